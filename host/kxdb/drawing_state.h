@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ class DrawingState {
   void noteChange(const KxDbObject& object);
 
   std::map<KxDbHandle, KxDbObjectId> objects;
+  std::set<KxDbObjectId> tables, fields;  // of the objects, so that nobody has to look for them among all
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
   std::map<KxDbObjectId, NameIndex> names;  // of the tables and dictionaries that were searched

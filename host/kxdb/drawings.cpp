@@ -3,6 +3,8 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
+#include "kxdb/field.h"
+#include "kxdb/table.h"
 
 KXRX_DEFINE(KxDbHostApplicationServices, KxRxObject, nullptr)
 
@@ -27,6 +29,16 @@ ObjectSlot* Drawings::find(KxDbObjectId id) {
   return slot.database && slot.number == id.number() ? &slot : nullptr;
 }
 
+namespace {
+
+// Null for objects that aren't listed by their class.
+std::set<KxDbObjectId>* listWith(const ObjectSlot& slot) {
+  if (slot.object->isKindOf(KxDbTable::desc())) return &slot.database->state().tables;
+  return slot.object->isKindOf(KxDbField::desc()) ? &slot.database->state().fields : nullptr;
+}
+
+}  // namespace
+
 KxDbObjectId Drawings::add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object) {
   if (free_.empty()) {
     slots_.emplace_back();
@@ -40,12 +52,14 @@ KxDbObjectId Drawings::add(KxDbDatabase* database, KxDbHandle handle, std::uniqu
   slot.database = database;
   slot.handle = handle;
   slot.object = std::move(object);
+  if (auto* sought = listWith(slot)) sought->insert(sought->end(), id);
   return id;
 }
 
 void Drawings::remove(KxDbObjectId id) {
   ObjectSlot* slot = find(id);
   if (!slot) return;
+  if (auto* sought = listWith(*slot)) sought->erase(id);
   *slot = ObjectSlot();
   free_.push_back(id.number() + kPlaces);
 }

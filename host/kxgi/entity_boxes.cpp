@@ -267,8 +267,7 @@ bool isPartOfLooks(const KxDbObject& object) {
 
 // It also belongs to what it is part of, up to the space that that lies in; what lies in another block may be
 // shown anywhere.
-void EntityBoxes::noteChange(const KxDbObject& object) {
-  if (pages_.empty()) return;
+void EntityBoxes::forgetWithOwners(const KxDbObject& object) {
   constexpr int kDeepest = 100;
   const KxDbObject* part = &object;
   KxDbObjectId inside;
@@ -289,6 +288,11 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
     inside = part->objectId();
     part = owner ? owner->object.get() : nullptr;
   }
+}
+
+void EntityBoxes::noteChange(const KxDbObject& object) {
+  if (!pages_.empty()) forgetWithOwners(object);
+  if (object.isKindOf(KxDbEntity::desc())) return;
   const ObjectSlot* slot = findSlot(object.objectId());
   if (!slot || slot->presence == Presence::Absent || slot->appended) return;  // nothing uses it yet
   const bool isDimensionStyle = object.isKindOf(KxDbDimStyleTableRecord::desc()),

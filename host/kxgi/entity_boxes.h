@@ -73,6 +73,8 @@ class EntityBoxes {
   }
   // To be called with every change of an object.
   void noteChange(const KxDbObject& object);
+  // Another number once a style has changed, or something else that entities are drawn with; never 0.
+  unsigned looks() const { return ownVersion_; }
   // How far each row of a table reaches; null when the table is only known as a whole.
   const TableReach* rowsOf(const KxDbTable& table);
 
@@ -117,6 +119,7 @@ class EntityBoxes {
   }
   const EntityBox& keep(KxDbObjectId id, const EntityBox& box, Basis basis);
 
+  void forgetWithOwners(const KxDbObject& object);
   const EntityBox& look(KxDbObjectId id);
   const EntityBox& lookAtDrawn(KxDbEntity& entity);
   const EntityBox* lookAtTable(const KxDbTable& table);

@@ -1,10 +1,7 @@
 #include "host/kxgi/table_reach.h"
 
 #include <algorithm>
-#include <map>
-#include <tuple>
 
-#include "host/kxdb/entities/kept_cells.h"
 #include "host/kxgi/picture.h"
 
 namespace {
@@ -25,101 +22,7 @@ bool isAnyBlockCut(const KxDbTable& table) {
   });
 }
 
-constexpr int kNone = -1;
-
-// How far down the cells of each row have come since earlier; none where they have changed.
-class Shifts {
- public:
-  explicit Shifts(int rows) : shifts_(static_cast<std::size_t>(rows)) {}
-
-  void note(const KeptCellPart& part, std::optional<int> shift) {
-    for (int row = part.firstRow; row <= part.lastRow; ++row) {
-      Shift& known = shifts_[static_cast<std::size_t>(row)];
-      known.isSame = known.isSame && shift && (!known.shift || known.shift == shift);
-      known.shift = shift;
-    }
-  }
-  // Rows without cells go along with any.
-  bool allows(int row, int shift) const {
-    if (row < 0 || static_cast<std::size_t>(row) >= shifts_.size()) return false;
-    const Shift& known = shifts_[static_cast<std::size_t>(row)];
-    return known.isSame && (!known.shift || *known.shift == shift);
-  }
-  std::optional<int> of(int row) const { return shifts_[static_cast<std::size_t>(row)].shift; }
-
- private:
-  struct Shift {
-    std::optional<int> shift;
-    bool isSame = true;
-  };
-  std::vector<Shift> shifts_;
-};
-
 }  // namespace
-
-TableReach::Basis::Basis(const KxDbTable& table)
-    : columns(table.columns()),
-      style(table.tableStyle()),
-      direction(table.direction()),
-      normal(table.normal()),
-      flow(table.flowDirection()),
-      scale(table.styleScale()) {}
-
-// Where each row with its cells stood the last time; none for those that have changed.
-std::vector<int> TableReach::earlierRows(const KxDbTable& table, const KxDbSharedMembers& cells) const {
-  const int count = table.numRows();
-  std::vector<int> earlier(static_cast<std::size_t>(count), kNone);
-  if (!cells_) return earlier;
-  Shifts shifts(count), earlierShifts(lines_.length());
-  std::map<const void*, const KeptCellPart*> before;
-  const auto keyOf = [](const KeptCellPart& part) {
-    return part.record() ? static_cast<const void*>(part.record()) : &part;
-  };
-  for (const auto& part : static_cast<const KeptCells&>(*cells_).parts)
-    if (!before.emplace(keyOf(*part), part.get()).second) earlierShifts.note(*part, std::nullopt);
-  for (const auto& part : static_cast<const KeptCells&>(cells).parts) {
-    const auto found = before.find(keyOf(*part));
-    if (found == before.end()) {
-      shifts.note(*part, std::nullopt);
-      continue;
-    }
-    const int shift = part->firstRow - found->second->firstRow;
-    shifts.note(*part, shift);
-    earlierShifts.note(*found->second, shift);
-    before.erase(found);
-  }
-  for (const auto& [key, part] : before) earlierShifts.note(*part, std::nullopt);
-  for (int row = 0; row < count; ++row) {
-    const int shift = shifts.of(row).value_or(0), from = row - shift;
-    if (shifts.allows(row, shift) && earlierShifts.allows(from, shift) && lines_[from] == table.rows()[row])
-      earlier[static_cast<std::size_t>(row)] = from;
-  }
-  return earlier;
-}
-
-// What a merged block shows hangs on all its rows.
-void TableReach::leaveChangedBlocks(const KxDbTable& table, std::vector<int>& earlier) const {
-  const auto isBefore = [](const KxCellRange& a, const KxCellRange& b) {
-    return std::tie(a.topRow, a.leftColumn, a.bottomRow, a.rightColumn) <
-           std::tie(b.topRow, b.leftColumn, b.bottomRow, b.rightColumn);
-  };
-  std::set<KxCellRange, decltype(isBefore)> gone(merges_.begin(), merges_.end(), isBefore);
-  const auto place = [&](int row) -> int& { return earlier[static_cast<std::size_t>(row)]; };
-  for (const KxCellRange& block : table.merges()) {
-    const int top = place(block.topRow);
-    bool isSame = top != kNone;
-    for (int row = block.topRow; row <= block.bottomRow; ++row)
-      isSame = isSame && place(row) == top + row - block.topRow;
-    isSame = isSame &&
-             gone.erase({top, block.leftColumn, top + block.bottomRow - block.topRow, block.rightColumn});
-    for (int row = block.topRow; !isSame && row <= block.bottomRow; ++row) place(row) = kNone;
-  }
-  std::vector<bool> isLeft(static_cast<std::size_t>(lines_.length()), false);
-  for (const KxCellRange& block : gone)
-    for (int row = block.topRow; row <= block.bottomRow; ++row) isLeft[static_cast<std::size_t>(row)] = true;
-  for (int& row : earlier)
-    if (row != kNone && isLeft[static_cast<std::size_t>(row)]) row = kNone;
-}
 
 bool TableReach::isStale(const Row& row, const std::set<KxDbObjectId>& changedFields) const {
   return row.showsBlocks ||
@@ -129,25 +32,17 @@ bool TableReach::isStale(const Row& row, const std::set<KxDbObjectId>& changedFi
 
 bool TableReach::follow(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields) {
   if (table.grid().fragments.size() > 1 && isAnyBlockCut(table)) return false;
-  if (const Basis basis(table); basis_ != basis) {
-    *this = {};
-    basis_ = basis;
-  }
-  auto cells = table.cells().kept();
-  std::vector<int> earlier = earlierRows(table, *cells);
-  leaveChangedBlocks(table, earlier);
+  const std::vector<int> earlier = earlier_.find(table);
   std::vector<Row> rows(earlier.size());
   for (std::size_t i = 0; i < rows.size(); ++i) {
-    const Row* before = earlier[i] == kNone ? nullptr : &rows_[static_cast<std::size_t>(earlier[i])];
+    const Row* before = earlier[i] == EarlierRows::kNone ? nullptr : &rows_[static_cast<std::size_t>(earlier[i])];
     if (before && !isStale(*before, changedFields))
       rows[i] = *before;
     else if (!look(table, static_cast<int>(i), rows[i]))
       return false;
   }
   rows_ = std::move(rows);
-  lines_ = table.rows();
-  merges_ = table.merges();
-  cells_ = std::move(cells);
+  earlier_.keep(table);
   return true;
 }
 

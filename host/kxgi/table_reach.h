@@ -1,10 +1,9 @@
 #pragma once
 
-#include <memory>
-#include <optional>
 #include <set>
 #include <vector>
 
+#include "host/kxdb/entities/earlier_rows.h"
 #include "host/kxdb/entities/table_picture.h"
 #include "host/kxgi/entity_boxes.h"
 #include "kxdb/table.h"
@@ -22,17 +21,6 @@ class TableReach {
   RowTest rowsWithin(const KxDbTable& table, const std::function<bool(const EntityBox&)>& matters) const;
 
  private:
-  // What the texts of all rows are laid out by.
-  struct Basis {
-    explicit Basis(const KxDbTable& table);
-    friend bool operator==(const Basis&, const Basis&) = default;
-
-    KxArray<KxDbTableLine> columns;
-    KxDbObjectId style;
-    KxGeVector3d direction, normal;
-    int flow;
-    double scale;
-  };
   struct Row {
     Box reach;  // along the table's axes, from the beginning of the row
     std::vector<KxDbObjectId> fields;
@@ -41,15 +29,10 @@ class TableReach {
   };
 
   bool isStale(const Row& row, const std::set<KxDbObjectId>& changedFields) const;
-  std::vector<int> earlierRows(const KxDbTable& table, const KxDbSharedMembers& cells) const;
-  void leaveChangedBlocks(const KxDbTable& table, std::vector<int>& earlier) const;
   static bool look(const KxDbTable& table, int number, Row& row);
   Box boxIn(const TableGrid& grid, const TableGrid::Fragment& fragment, const TableGrid::Band& band,
             int row) const;
 
-  std::optional<Basis> basis_;
-  KxArray<KxDbTableLine> lines_;
-  KxArray<KxCellRange> merges_;
-  std::shared_ptr<const KxDbSharedMembers> cells_;
+  EarlierRows earlier_;
   std::vector<Row> rows_;
 };

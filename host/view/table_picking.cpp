@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "host/kxdb/drawings.h"
+#include "host/kxdb/drawing_order.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
@@ -41,11 +42,12 @@ bool kstxQuickSelectTables(int, const KxArray<KxGePoint3d>& points, KxArray<KxDb
   if (!drawing || points.isEmpty()) return false;
   const KxGeMatrix3d toScreen = vrtfWorld2Screen(nullptr, nullptr);
   const ViewedThrough inWork(*drawing);
-  const auto* space = liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId());
-  for (const KxDbHardOwnerId& id : ObjectAccess::entities(*space)) {
-    if (!id.objectClass()->isDerivedFrom(KxDbTable::desc())) continue;
+  for (const KxDbObjectId id : drawing->state().tables) {
     const KxDbObjectPointer<KxDbTable> table(id);
-    if (table && isShown(*table) && isNear(*table, toScreen, points[0], distance)) tables.append(id);
+    if (table && table->ownerId() == drawing->currentSpaceId() && isShown(*table) &&
+        isNear(*table, toScreen, points[0], distance))
+      tables.append(id);
   }
+  if (tables.length() > 1) tables = inDrawingOrder(tables);
   return !tables.isEmpty();
 }

@@ -5,6 +5,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/table_cells.h"
 
+class FittingRows;
 class KxDbField;
 class TableGrid;
 
@@ -253,6 +254,7 @@ class KxDbTable : public KxDbBlockReference {
   void leaveUnusedLinks(const KxArray<KxDbTableLink>& earlier) const;
 
   mutable std::unique_ptr<TableGrid> grid_;  // what follows from the members; made when it is needed
+  std::unique_ptr<FittingRows> fittingRows_;
   KxCellRange subSelection_;
 };
 

@@ -7,6 +7,7 @@
 #include "host/kxdb/entities/cell_members.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/entities/fitting_rows.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
 

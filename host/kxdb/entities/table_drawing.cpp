@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/entities/fitting_rows.h"
 #include "host/kxdb/entities/table_picture.h"
 
 // A table as it is seen, and the room that its texts need.
@@ -10,7 +11,20 @@ bool KxDbTable::subWorldDraw(KxGiWorldDraw* draw) {
   return true;
 }
 
-Kstx::ErrorStatus KxDbTable::recompute(bool) { return growRows(0, numRows() - 1); }
+Kstx::ErrorStatus KxDbTable::recompute(bool) {
+  if (!fittingRows_) fittingRows_ = std::make_unique<FittingRows>();
+  const std::vector<bool> unsure = fittingRows_->findUnsure(*this);
+  const auto placeOf = [&](auto found) { return static_cast<int>(found - unsure.begin()); };
+  for (auto end = unsure.begin();;) {
+    const auto first = std::find(end, unsure.end(), true);
+    if (first == unsure.end()) break;
+    end = std::find(first, unsure.end(), false);
+    if (const Kstx::ErrorStatus status = growRows(placeOf(first), placeOf(end) - 1); status != Kstx::eOk)
+      return status;
+  }
+  fittingRows_->keep(*this);
+  return Kstx::eOk;
+}
 
 // A merged block gets the room that it lacks in its last row.
 Kstx::ErrorStatus KxDbTable::growRows(int first, int last) {

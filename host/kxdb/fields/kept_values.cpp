@@ -63,7 +63,7 @@ void keepValue(KxDbObjectId id) {
 void kxdbKeepFieldValues(KxDbDatabase& made, KxDbDatabase& source) {
   for (bool hasChanged = true; hasChanged;) {
     KxArray<KxDbObjectId> changing;
-    for (const auto& [handle, id] : made.state().objects) {
+    for (const KxDbObjectId id : made.state().fields) {
       const auto* field = liveObject<KxDbField>(id);
       if (field && !field->evaluatorId().isEmpty() && !staysTrue(*field, source)) changing.append(id);
     }

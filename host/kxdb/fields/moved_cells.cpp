@@ -136,7 +136,7 @@ void rewriteFormula(const KxDbField& field, const Move& move, const TableBefore&
 }
 
 void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableBefore& tableBefore) {
-  for (const auto& [handle, id] : drawing.state().objects)
+  for (const KxDbObjectId id : drawing.state().fields)
     if (const auto* field = liveObject<KxDbField>(id)) rewriteFormula(*field, move, tableBefore);
 }
 

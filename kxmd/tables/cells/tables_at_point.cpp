@@ -17,6 +17,7 @@ KxArray<KxDbObjectId> tablesAt(const KxGePoint3d& point) {
 
 // From the undermost on; as they were made when the space can't tell.
 void sortByDrawOrder(KxArray<KxDbObjectId>& tables) {
+  if (tables.length() < 2) return;
   const KxDbDatabase* drawing = currentDrawing();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId());
   const KxArray<KxDbObjectId> order = space ? space->entityIds() : KxArray<KxDbObjectId>();

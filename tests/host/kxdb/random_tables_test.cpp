@@ -174,6 +174,24 @@ class RandomTables : public DocumentTest {
       else
         change(*KxDbObjectPointer<KxDbTable>(table_, KxDb::kForWrite));
     vrdbEvaluateFields(&database, kOnDemand, true);
+    if (random(2)) fit();
+  }
+
+  static std::vector<double> heightsOf(const KxDbTable& table) {
+    std::vector<double> heights;
+    for (const KxDbTableLine& row : table.rows()) heights.push_back(row.size);
+    return heights;
+  }
+
+  // After that no row lacks room, whatever was measured before.
+  void fit() {
+    const KxDbObjectPointer<KxDbTable> table(table_, KxDb::kForWrite);
+    table->recompute(true);
+    const std::vector<double> fitting = heightsOf(*table);
+    table->growRows(0, table->numRows() - 1);
+    const std::vector<double> all = heightsOf(*table);
+    constexpr double kNothing = 1e-9;
+    for (std::size_t row = 0; row < all.size(); ++row) EXPECT_NEAR(fitting[row], all[row], kNothing) << row;
   }
 
   // What a file holds that is saved while a step is at work.
