@@ -35,7 +35,8 @@ bool TableReach::follow(const KxDbTable& table, const std::set<KxDbObjectId>& ch
   const std::vector<int> earlier = earlier_.find(table);
   std::vector<Row> rows(earlier.size());
   for (std::size_t i = 0; i < rows.size(); ++i) {
-    const Row* before = earlier[i] == EarlierRows::kNone ? nullptr : &rows_[static_cast<std::size_t>(earlier[i])];
+    const Row* before =
+        earlier[i] == EarlierRows::kNone ? nullptr : &rows_[static_cast<std::size_t>(earlier[i])];
     if (before && !isStale(*before, changedFields))
       rows[i] = *before;
     else if (!look(table, static_cast<int>(i), rows[i]))

@@ -6,8 +6,8 @@
 
 #include "kxdb/table.h"
 
-// Tells which rows of a table are as they were when somebody looked at them last, so that he need only look at
-// the others. Styles and the results of fields may have changed all the same.
+// Tells which rows of a table are as they were when somebody looked at them last, so that he need only look
+// at the others. Styles and the results of fields may have changed all the same.
 class EarlierRows {
  public:
   static constexpr int kNone = -1;
