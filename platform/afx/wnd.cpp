@@ -91,6 +91,7 @@ BOOL CWnd::SubclassWindow(HWND handle) {
   PreSubclassWindow();
   former_ = std::exchange(found->procedure, procedure);
   found->object = this;
+  Machine::current().windows.takeOver(*found);
   return TRUE;
 }
 

@@ -6,7 +6,7 @@
 #include "platform/machine/machine.h"
 
 namespace {
-constexpr const wchar_t* kWindow = L"window";
+constexpr const wchar_t *kWindow = L"window", *kTakenOver = L"window taken over";
 
 // By its handle, since its object may have left it when it goes.
 Ledger::Callee calleeOf(const Window& window) {
@@ -72,5 +72,8 @@ void Windows::forget(HWND window) {
   if (const auto parent = find(found->parent)) std::erase(parent->children, window);
   windows_.erase(window);
   unpainted.erase(window);
+  Machine::current().ledger.disown(kTakenOver, {window, nullptr});
   Machine::current().ledger.give(kWindow, calleeOf(*found));
 }
+
+void Windows::takeOver(const Window& window) { Machine::current().ledger.own(kTakenOver, calleeOf(window)); }

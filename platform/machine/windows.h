@@ -50,6 +50,8 @@ class Windows {
   // A window that is destroyed while it handles a message lives on for whoever still holds it.
   std::shared_ptr<Window> find(HWND window) const;
   void forget(HWND window);
+  // What handles its messages from now on may belong to another program than the one that made it.
+  void takeOver(const Window& window);
   // Those that are no children, the front one first.
   std::vector<HWND> topLevel() const;
   // The one that the mouse is over at a point of the screen: in front, visible and enabled.

@@ -115,6 +115,19 @@ TEST_F(WindowsTest, TypedTextComesAsKeysAndCharacters) {
             L"7ebf|1:up e7|");
 }
 
+TEST_F(WindowsTest, BelongToTheProgramThatTakesThemOver) {
+  CWnd own;
+  const void* functions = *reinterpret_cast<const void* const*>(&own);
+  Ledger::Program* program =
+      machine.ledger.add({functions, static_cast<const char*>(functions) + sizeof functions});
+  EXPECT_TRUE(own.SubclassWindow(view));
+  EXPECT_EQ(program->look(), L"1 window taken over");
+  DestroyWindow(view);
+  EXPECT_EQ(program->look(), L"");
+  EXPECT_EQ(machine.ledger.count(L"window"), 1);
+  machine.ledger.remove(program);
+}
+
 TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {
   SetTimer(view, 3, 30, nullptr);
   SetTimer(frame, 2, 20, nullptr);
