@@ -11,6 +11,7 @@
 #include "console/console.h"
 #include "console/signals.h"
 #include "host/applications/applications.h"
+#include "host/applications/thrown.h"
 #include "host/files/named_file.h"
 #include "host/files/recovery.h"
 #include "host/files/settings.h"
@@ -101,8 +102,8 @@ void work(Host& host) {
   const UndoMemory memory;
   try {
     host.commandLine.run();
-  } catch (const std::exception& error) {
-    host.machine.faults.add(text::format(L"the session can't go on: %s", text::fromUtf8(error.what())));
+  } catch (...) {
+    host.machine.faults.add(text::format(L"the session can't go on: %s", text::fromUtf8(describeThrown())));
   }
   keepUnsavedDrawings();
 }

@@ -7,8 +7,8 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "host/applications/thrown.h"
 #include "host/host.h"
-#include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/resources/resources.h"
@@ -56,12 +56,8 @@ std::string thrownBy(Call call) {
   try {
     call();
     return {};
-  } catch (const std::exception& error) {
-    return std::string("it throws an exception: ") + error.what();
-  } catch (const HostAborted& aborted) {
-    return "it gives up: " + text::toUtf8(aborted.text);
   } catch (...) {
-    return "it throws an exception";
+    return describeThrown();
   }
 }
 

@@ -4,7 +4,6 @@
 #include <set>
 #include <stdexcept>
 
-#include "host/applications/library_trial.h"
 #include "host/host.h"
 #include "host/vba/manager.h"
 #include "kxbase/status.h"
@@ -15,6 +14,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 
 CVrApplication::~CVrApplication() = default;
 CVrApplications::~CVrApplications() = default;
@@ -61,8 +61,9 @@ void Applications::addOwn(const std::wstring& path) {
 std::wstring Applications::load(const std::wstring& path) {
   Files& files = Host::current().machine.files;
   for (const auto& application : loaded_)
-    if (text::equalNoCase(application->file, path) && application->library &&
-        PrivateCopies::differs(files.real(path), application->copy))
+    if (text::equalNoCase(application->file, path) &&
+        std::any_of(application->copies.begin(), application->copies.end(),
+                    [&](const auto& copy) { return copies_.hasChanged(copy); }))
       return L"an earlier build of it is loaded, and has to be unloaded first";
   if (findApp(path.c_str(), true)) return {};
   if (hasExtension(path, kMacros)) {
@@ -86,19 +87,13 @@ void Applications::loadLibrary(const std::wstring& path) {
   Host& host = Host::current();
   auto application = std::make_unique<Application>();
   application->file = path;
-  application->copy = copies_.add(host.machine.files.real(path));
+  application->copies = copies_.add(host.machine.files.real(path));
   try {
-    if (const std::string reason = whyNotLoaded(application->copy); !reason.empty())
-      throw std::runtime_error(reason);
     application->library =
-        std::make_unique<LoadedModule>(host, application->copy.native(), LoadedModule::Of::User);
-  } catch (const std::runtime_error& refusal) {
-    copies_.isResident(application->copy);
-    // The user knows nothing of the copy.
-    std::string reason = refusal.what();
-    const std::string named = application->copy.native() + ": ";
-    if (reason.starts_with(named)) reason.erase(0, named.size());
-    throw std::runtime_error(reason);
+        std::make_unique<LoadedModule>(host, application->copies.front().native(), LoadedModule::Of::User);
+  } catch (const std::runtime_error&) {
+    copies_.tidy();
+    throw;
   }
   loaded_.push_back(std::move(application));
 }
@@ -115,10 +110,27 @@ std::wstring Applications::unload(const std::wstring& path) {
   if (found == loaded_.end()) return L"it isn't loaded";
   if ((*found)->isLocked()) return L"it belongs to the application";
   if (const std::wstring reason = (*found)->library->unload(); !reason.empty()) return reason;
-  if (copies_.isResident((*found)->copy))
-    kxutPrintf(L"\"%s\" was unloaded, but %s.\n", (*found)->file, text::fromUtf8(kStaysInMemory));
+  const PrivateCopies::Paths copies = std::move((*found)->copies);
   loaded_.erase(found);
+  copies_.tidy();
+  tellWhatStays(copies);
   return {};
+}
+
+// The first of them keeps those that it uses.
+void Applications::tellWhatStays(const PrivateCopies::Paths& copies) const {
+  const auto isUsed = [&](const std::filesystem::path& copy) {
+    return std::any_of(loaded_.begin(), loaded_.end(), [&](const auto& application) {
+      const PrivateCopies::Paths& used = application->copies;
+      return std::find(used.begin(), used.end(), copy) != used.end();
+    });
+  };
+  for (const std::filesystem::path& copy : copies) {
+    if (isUsed(copy) || !copies_.isInMemory(copy)) continue;
+    kxutPrintf(L"%s was unloaded, but %s.\n", text::fromFileName(copy.filename().native()),
+               text::fromUtf8(kStaysInMemory));
+    return;
+  }
 }
 
 void Applications::load(KxArray<KxString>& paths) {

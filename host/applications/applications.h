@@ -39,7 +39,7 @@ class Applications : public CVrApplications {
 
     std::wstring file;
     std::unique_ptr<LoadedModule> library;  // none for the host's own
-    std::filesystem::path copy;             // that is loaded in place of the file
+    PrivateCopies::Paths copies;            // the first is loaded in place of the file
   };
 
   // Why it can't be; empty when it is loaded.
@@ -47,6 +47,7 @@ class Applications : public CVrApplications {
   std::wstring unload(const std::wstring& path);
 
   void loadLibrary(const std::wstring& path);
+  void tellWhatStays(const PrivateCopies::Paths& copies) const;
 
   PrivateCopies copies_;
   std::vector<std::unique_ptr<Application>> loaded_;

@@ -7,16 +7,21 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <exception>
 #include <fstream>
-#include <vector>
+#include <string_view>
+
+#include "host/applications/thrown.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
 // Whether all that the headers speak of is there. The loader takes it for granted.
-bool isWhole(const std::filesystem::path& path) {
+bool isWhole(const fs::path& path) {
   std::ifstream file(path, std::ios::binary | std::ios::ate);
   const auto size = static_cast<std::uint64_t>(file.tellg());
   const auto isWithin = [size](std::uint64_t from, std::uint64_t length) {
@@ -37,33 +42,68 @@ bool isWhole(const std::filesystem::path& path) {
   return true;
 }
 
+// The names of the libraries that one was linked with.
+std::vector<fs::path> needsOf(const link_map& library) {
+  const char* names = nullptr;
+  for (const ElfW(Dyn)* entry = library.l_ld; entry->d_tag != DT_NULL; ++entry)
+    if (entry->d_tag == DT_STRTAB) names = reinterpret_cast<const char*>(entry->d_un.d_ptr);
+  std::vector<fs::path> needs;
+  for (const ElfW(Dyn)* entry = library.l_ld; names && entry->d_tag != DT_NULL; ++entry)
+    if (entry->d_tag == DT_NEEDED) needs.push_back(fs::path(names + entry->d_un.d_val).filename());
+  return needs;
+}
+
+// One and all that it uses, as far as they lie in the folder.
+std::vector<const link_map*> usedIn(const fs::path& folder, void* library) {
+  link_map* first = nullptr;
+  if (dlinfo(library, RTLD_DI_LINKMAP, &first) != 0) return {};
+  std::vector<const link_map*> used{first};
+  while (first->l_prev) first = first->l_prev;
+  for (std::size_t i = 0; i < used.size(); ++i)
+    for (const fs::path& need : needsOf(*used[i]))
+      for (const link_map* known = first; known; known = known->l_next)
+        if (std::string_view(known->l_name).starts_with(folder.native()) &&
+            fs::path(known->l_name).filename() == need &&
+            std::find(used.begin(), used.end(), known) == used.end())
+          used.push_back(known);
+  return used;
+}
+
 int toParent = -1;
 
-[[noreturn]] void tellParent(const char* what) {
-  const ssize_t written = write(toParent, what, std::strlen(what));
-  _exit(written < 0 ? 2 : 1);
+void tellParent(std::string_view what) {
+  while (!what.empty()) {
+    const ssize_t written = write(toParent, what.data(), what.size());
+    if (written < 0) _exit(2);
+    what.remove_prefix(static_cast<std::size_t>(written));
+  }
 }
 
 [[noreturn]] void tellWhatWasThrown() {
-  try {
-    if (const auto thrown = std::current_exception()) std::rethrow_exception(thrown);
-  } catch (const std::exception& error) {
-    tellParent(error.what());
-  } catch (...) {
-  }
-  tellParent("something without a text");
+  tellParent(describeThrown());
+  _exit(1);
 }
 
 // An exception may or may not find its way out of the loader.
-[[noreturn]] void tryIn(const char* path) noexcept {
+[[noreturn]] void tryIn(const fs::path& file, const fs::path& folder) noexcept {
   const int nowhere = open("/dev/null", O_RDWR);
   for (const int shown : {STDOUT_FILENO, STDERR_FILENO}) dup2(nowhere, shown);
   std::set_terminate(tellWhatWasThrown);
+  void* library = nullptr;
   try {
-    dlopen(path, RTLD_NOW | RTLD_LOCAL);
+    library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
   } catch (...) {
     tellWhatWasThrown();
   }
+  if (!library) {
+    std::string_view reason = dlerror();
+    if (const std::string named = file.native() + ": "; reason.starts_with(named))
+      reason.remove_prefix(named.size());
+    tellParent(reason);
+    _exit(1);
+  }
+  for (const link_map* used : usedIn(folder, library))
+    tellParent({used->l_name, std::strlen(used->l_name) + 1});
   _exit(0);
 }
 
@@ -82,22 +122,27 @@ std::string readAll(int file) {
 }  // namespace
 
 // Nothing catches what is thrown there, so another process tries it first.
-std::string whyNotLoaded(const std::filesystem::path& file) {
-  if (!isWhole(file)) return "it is no library, or not all of it is there";
+LibraryTrial tryLibrary(const fs::path& file, const fs::path& folder) {
+  if (!isWhole(file)) return {"it is no library, or not all of it is there", {}};
   int ends[2];
-  if (pipe2(ends, O_CLOEXEC) != 0) return std::strerror(errno);
+  if (pipe2(ends, O_CLOEXEC) != 0) return {std::strerror(errno), {}};
   const pid_t child = fork();
   if (child == 0) {
     toParent = ends[1];
-    tryIn(file.c_str());
+    tryIn(file, folder);
   }
   close(ends[1]);
-  const std::string thrown = readAll(ends[0]);
+  const std::string told = readAll(ends[0]);
   close(ends[0]);
-  if (child < 0) return "there is no memory to try it";
+  if (child < 0) return {"there is no memory to try it", {}};
   int status = 0;
   while (waitpid(child, &status, 0) < 0 && errno == EINTR) {
   }
-  if (WIFEXITED(status) && WEXITSTATUS(status) == 0) return {};
-  return WIFEXITED(status) ? "it throws an exception while it loads: " + thrown : "it crashes while it loads";
+  if (!WIFEXITED(status)) return {"it crashes while it loads", {}};
+  if (told.empty()) return {"it ends the session while it loads", {}};
+  if (WEXITSTATUS(status) != 0) return {told, {}};
+  LibraryTrial trial;
+  for (std::size_t from = 0; from < told.size(); from = told.find('\0', from) + 1)
+    trial.libraries.push_back(fs::path(told.c_str() + from).lexically_normal());
+  return trial;
 }

@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "host/applications/thrown.h"
 #include "host/clipboard/drag_manager.h"
 #include "host/commands/known_commands.h"
 #include "host/files/log_file.h"
@@ -174,6 +175,7 @@ void CommandLine::run() {
     }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
+    if (isMistyped && host_.machine.user.rest()) host_.prompts.dropRestOfLine();
   }
 }
 
@@ -283,16 +285,26 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
   return nullptr;
 }
 
-// False when the user has stopped it.
-bool CommandLine::runUnlessStopped(const HostCommand& command) {
+// False when the user has stopped it, or when it has failed in a program of his own.
+bool CommandLine::runToItsEnd(const HostCommand& command) {
   try {
     command.handler();
     return true;
   } catch (const StoppedByUser&) {
-    if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
+    if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
       drawing->state().journal.dropWork();
+      drawing->state().erased.forgetCommand();
+    }
     host_.prompts.lastStatus = RTCAN;
     kxutComplain(L"%s was stopped, and has changed nothing.\n", command.global);
+    return false;
+  } catch (const std::bad_alloc&) {
+    throw;
+  } catch (...) {
+    if (!host_.machine.ledger.isOfProgram(command.handler)) throw;
+    host_.prompts.lastStatus = RTCAN;
+    kxutComplain(L"%s has failed: %s. U takes back what it has done.\n", command.global,
+                 text::fromUtf8(describeThrown()));
     return false;
   }
 }
@@ -307,7 +319,7 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
     const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name,
                         command.flags & kNoOwnStep ? UndoStep::Kind::Joining : UndoStep::Kind::Own);
     const RunningHandler running(running_, command.handler);
-    if (runUnlessStopped(command)) events.end();
+    if (runToItsEnd(command)) events.end();
   } catch (const std::bad_alloc&) {
     kxedAlert(
         text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());

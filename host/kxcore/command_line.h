@@ -59,7 +59,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   // Tells the user when there is no such command.
   const HostCommand* find(std::wstring_view name);
   void call(const HostCommand& command, CommandEvents& events);
-  bool runUnlessStopped(const HostCommand& command);
+  bool runToItsEnd(const HostCommand& command);
 
   Host& host_;
   std::vector<KxCommandHandler> running_;  // each inside the one before it

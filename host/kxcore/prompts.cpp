@@ -227,6 +227,10 @@ int Prompts::value(const Question& question, const Parser& parser) {
 
 void Prompts::refuse(std::wstring_view complaint) {
   kxutComplain(L"%s\n", complaint);
+  dropRestOfLine();
+}
+
+void Prompts::dropRestOfLine() {
   User& user = Machine::current().user;
   if (!text::trim(user.rest().value_or(L"")).empty()) kxutPrintf(L"The rest of the line was not done.\n");
   user.dropRest();

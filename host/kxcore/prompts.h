@@ -44,6 +44,7 @@ class Prompts {
 
   // What stands behind a wrong answer on its line was meant for the questions after it.
   static void refuse(std::wstring_view complaint);
+  static void dropRestOfLine();
 
   int flags() const { return flags_; }
   std::wstring lastInput;

@@ -8,7 +8,7 @@
 
 void ErasedObjects::note(const KxDbObject& object) {
   if (depth_ == 0 || object.objectId().handle() >= firstOwn_ || !object.isKindOf(KxDbEntity::desc())) return;
-  if (std::exchange(isNew_, false)) last_.clear();
+  if (std::exchange(isNew_, false)) before_ = std::exchange(last_, {});
   last_.push_back(object.objectId());
 }
 

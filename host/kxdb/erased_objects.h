@@ -15,6 +15,10 @@ class ErasedObjects {
   }
   void endCommand() { --depth_; }
   void note(const KxDbObject& object);
+  // The command has erased nothing after all.
+  void forgetCommand() {
+    if (!isNew_) last_ = before_;
+  }
 
   const std::vector<KxDbObjectId>& last() const { return last_; }
 
@@ -23,4 +27,5 @@ class ErasedObjects {
   KxDbHandle firstOwn_ = 0;
   bool isNew_ = false;  // whether the command has erased nothing yet
   std::vector<KxDbObjectId> last_;
+  std::vector<KxDbObjectId> before_;  // what the command found here
 };

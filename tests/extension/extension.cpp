@@ -26,6 +26,12 @@ inline int greetings = 0;  // a symbol that keeps the library in memory
 static int greetings = 0;
 #endif
 
+#ifdef HELPED_EXTENSION
+int next(int number);  // in a library beside it
+#else
+static int next(int number) { return number + 1; }
+#endif
+
 namespace {
 
 #ifdef OTHER_EXTENSION
@@ -44,7 +50,8 @@ KxEdCommandStack* commandStack() {
 }
 KxRxDictionary* services() { return KxRxDictionary::cast(kxrxSysRegistry()->at(L"ServiceDictionary")); }
 
-void greet() { kxutPrintf(L"Hello from the extension. %d\n", ++greetings); }
+void greet() { kxutPrintf(L"Hello from the extension. %d\n", greetings = next(greetings)); }
+void fail() { throw 7; }
 
 KxDbDatabaseReactor watcher;
 void watch() { kxdbHostApplicationServices()->workingDatabase()->addReactor(&watcher); }
@@ -94,8 +101,8 @@ void line() { kxutPrintf(L"The extension's own line.\n"); }
 constexpr struct {
   const wchar_t* name;
   KxCommandHandler handler;
-} kCommands[] = {{kCommand, greet}, {L"WATCH", watch}, {L"UNWATCH", unwatch},
-                 {L"HOLD", hold},   {L"LETGO", letGo}, {L"LINE", line}};
+} kCommands[] = {{kCommand, greet}, {L"WATCH", watch}, {L"UNWATCH", unwatch}, {L"HOLD", hold},
+                 {L"LETGO", letGo}, {L"LINE", line},   {L"FAIL", fail}};
 
 }  // namespace
 

@@ -126,6 +126,30 @@ TEST_F(ApplicationLoading, TellsWhatNeverLeavesMemory) {
   EXPECT_EQ(shownBy({L"salute"}).find(L"Hello"), std::wstring::npos);
 }
 
+TEST_F(ApplicationLoading, TheLibrariesBesideItMayChangeToo) {
+  const auto overwrite = std::filesystem::copy_options::overwrite_existing;
+  std::filesystem::copy_file(built("helped.qlx"), host.machine.files.real(kSample), overwrite);
+  EXPECT_NE(load().find(L"libhelper.so"), std::wstring::npos) << "it isn't there yet";
+  const std::filesystem::path helper = host.machine.files.real(L"C:\\libhelper.so");
+  for (int round = 0; round < 3; ++round) {
+    std::filesystem::copy_file(built("libhelper.so"), helper, overwrite);
+    load();
+    EXPECT_NE(shownBy({L"greet"}).find(L"extension. 1\n"), std::wstring::npos);
+    std::filesystem::resize_file(helper, 0);
+    EXPECT_NE(shownBy({L"greet"}).find(L"extension. 2\n"), std::wstring::npos);
+    EXPECT_NE(load().find(L"an earlier build of it is loaded"), std::wstring::npos);
+    EXPECT_EQ(unload().find(L"stays"), std::wstring::npos);
+    EXPECT_NE(load().find(L"can't be loaded"), std::wstring::npos);
+  }
+}
+
+TEST_F(ApplicationLoading, ItsCommandsMayThrow) {
+  load();
+  EXPECT_NE(shownBy({L"fail"}).find(L"FAIL has failed"), std::wstring::npos);
+  EXPECT_TRUE(knowsGreeting());
+  EXPECT_EQ(unload().find(L"can't be unloaded"), std::wstring::npos);
+}
+
 TEST_F(ApplicationLoading, SurvivesFilesThatCantBeLoaded) {
   std::string whole, part;
   ASSERT_EQ(host.machine.files.read(kSample, whole), FileStatus::Ok);

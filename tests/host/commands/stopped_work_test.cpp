@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxcore/drawing_operations.h"
 #include "kxdb/curves.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -60,6 +61,18 @@ TEST_F(StoppedWork, IsTakenBack) {
   EXPECT_EQ(entityCount(), kCount) << "what was taken back before can still be redone";
   for (int i = 0; i < 3; ++i) journal.undo();
   EXPECT_EQ(entityCount(), kCount - 1) << "no step is left of what was stopped";
+}
+
+TEST_F(StoppedWork, LeavesWhatWasErasedBefore) {
+  type({L"erase last", L""});
+  const auto erased = vrdbGetCommandEraseEntity(drawing.database.get());
+  ASSERT_EQ(erased.length(), 1);
+  int asked = 0;
+  host.machine.user.hasInterrupted = [&] { return ++asked == kCount + kCount / 2; };
+  type({L"erase all", L""});
+  host.machine.user.hasInterrupted = nullptr;
+  EXPECT_EQ(entityCount(), kCount);
+  EXPECT_EQ(vrdbGetCommandEraseEntity(drawing.database.get()), erased) << "OOPS brings it back";
 }
 
 TEST_F(StoppedWork, GoesOnWhereItCouldNotBeTakenBack) {
