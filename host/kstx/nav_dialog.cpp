@@ -138,11 +138,9 @@ class CKxUiNavDialog::Window : public CDialog {
                        [&](std::wstring_view known) { return text::equalNoCase(known, extension); });
   }
 
-  // A file that types has no better name, and what it types next isn't one. Nor has a pipe for a drawing.
+  // A file or a pipe that types has no better name, and what it types next isn't one.
   void refuse(const KxString& complaint) {
-    const Typist typist = Machine::current().user.typist;
-    const bool isInVain = typist == Typist::File || (typist == Typist::Pipe && isForDrawings());
-    if (!isInVain) {
+    if (!isAway(Machine::current().user.typist)) {
       KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
       return;
     }

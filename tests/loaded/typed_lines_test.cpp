@@ -112,6 +112,8 @@ TEST_F(TypedLines, AnswerNothingElseWhenTheyWereRefused) {
       {"-text 5,5 2o 45 7\n5\n0\nHello\n", "text: Hello"},
       {"circle 5,5 x 7\n3\n", "radius 3.0000"},
       {"circle 5,5 3\nerase lasst 5,8\n\n", "radius 3.0000"},
+      {"circle 5,5 3\nersae erase all\n\n", "radius 3.0000"},
+      {"script none\ncircle 5,5 3\n", "radius 3.0000"},
       {"circle 5,5 3\ncircle 50,50 3\nerase last\n\nmvoe last\n\n5,8 7,7\n\n", "radius 3.0000"},
   };
   for (const auto& [lines, shown] : kRefused) {
