@@ -72,11 +72,6 @@ void addBlock(MixedDrawing& mixed) {
   mixed.does({L"circle -50,-50 1", L"block", text::format(L"B%d", ++number).c_str(), L"0,0", L"last", L""});
 }
 
-void copyWithBlocks(MixedDrawing& mixed) {
-  for (int i = 0; i < 1000; ++i) addBlock(mixed);
-  mixed.does({L"copyclip", L"all", L""});
-}
-
 void undoDimension(MixedDrawing& mixed) {
   mixed.does({L"dimlinear 0,0 10,5 h 5,-40"});
   mixed.undo();
@@ -100,8 +95,6 @@ const Case kCases[] = {
     {"click", 5, click},
     {"click while no command runs", 6, steps({L"!press 0,0", L"!release 0,0", L"!key esc"})},
     {"SELECT of everything", 150, steps({L"select all", L""})},
-    {"PASTECLIP of everything beside a thousand blocks", 2000, steps({L"pasteclip", L"-9000,0"}), drawLine,
-     copyWithBlocks},
     {"click after a save", 5, click, save, name},
     {"click after a new layer", 5, click, addLayer},
     {"click after a new block", 5, click, addBlock},

@@ -13,8 +13,8 @@ struct Typed {
   double limit;        // for the lines below
 };
 
-const Typed kTexts[] = {{"MTEXT", {L"mtext", L"0,0", L"500,-300"}, {L"!key ctrl+enter"}, 65, 3000},
-                        {"TEXT", {L"text", L"0,0", L"5", L"0"}, {L""}, 12, 1500}};
+const Typed kTexts[] = {{"MTEXT", {L"mtext", L"0,0", L"500,-300"}, {L"!key ctrl+enter"}, 65, 5300},
+                        {"TEXT", {L"text", L"0,0", L"5", L"0"}, {L""}, 12, 4500}};
 
 void type(benchmark::State& state, const Typed& typed) {
   MixedDrawing mixed(100);

@@ -15,11 +15,18 @@
 
 namespace {
 
+KxGeMatrix3d worldToUser() {
+  KxGeMatrix3d toWorld;
+  kxdbUcsMatrix(toWorld, workingDrawing());
+  return toWorld.inverse();
+}
+
 struct CrossingWindow {
   KxGePoint3d corner, opposite;
+  KxGeMatrix3d toUser = {};
 
   bool contains(const KxGePoint3d& world) const {
-    const KxGePoint3d at = kxdbWcs2Ucs(world);
+    const KxGePoint3d at = toUser * world;
     constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
     const auto isBetween = [](double value, double one, double other) {
       return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
@@ -81,6 +88,7 @@ void stretchObjects() {
   if (!askUserPoint(L"Specify first corner of crossing window: ", window.corner) ||
       kxedGetCorner(window.corner, L"Specify opposite corner: ", window.opposite) != RTNORM)
     return;
+  window.toUser = worldToUser();
   std::vector<Caught> all = caughtBy(window);
   kxutPrintf(L"%d found\n", all.size());
   KxArray<KxDbObjectId> ids;

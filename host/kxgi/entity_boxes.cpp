@@ -112,7 +112,7 @@ class Counted {
 
 bool isSpace(const KxDbBlockTableRecord& block) {
   const KxDbDatabase* drawing = block.database();
-  return drawing && (block.objectId() == drawing->modelSpaceId() || !block.getLayoutId().isNull());
+  return drawing && (!block.getLayoutId().isNull() || block.objectId() == drawing->modelSpaceId());
 }
 
 }  // namespace

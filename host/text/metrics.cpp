@@ -1,5 +1,8 @@
 #include "host/text/metrics.h"
 
+#include <array>
+#include <cstdint>
+
 #include "strings/characters.h"
 
 namespace {
@@ -20,9 +23,7 @@ bool isLineToggle(std::wstring_view text) {
   return text.size() > 2 && text.starts_with(L"%%") && isOneOf(text[2], L"uUoOkK");
 }
 
-}  // namespace
-
-CharacterBox characterBox(wchar_t c) {
+CharacterBox lookUpBox(wchar_t c) {
   if (isOneOf(c, L" \t\xA0")) return {.advance = 0.6};
   if (c == kNoRoom) return {};
   if (c == 0x3000) return {.advance = 1};
@@ -35,6 +36,18 @@ CharacterBox characterBox(wchar_t c) {
   if (isOneOf(c, L"gjpqyQ,;_()[]|")) box.descent = kTail;
   if (c == L'j') box.left = -0.1;
   return box;
+}
+
+}  // namespace
+
+CharacterBox characterBox(wchar_t c) {
+  static const auto kCommon = [] {
+    std::array<CharacterBox, 256> boxes;
+    for (std::size_t i = 0; i < boxes.size(); ++i) boxes[i] = lookUpBox(static_cast<wchar_t>(i));
+    return boxes;
+  }();
+  const auto number = static_cast<std::uint32_t>(c);
+  return number < kCommon.size() ? kCommon[number] : lookUpBox(c);
 }
 
 LeadingCharacter leadingCharacter(std::wstring_view text) {

@@ -107,7 +107,8 @@ class ContentsWriter {
   }
 
   void writeCharacter(const KxString& character) {
-    if (character == L"\\" || character == L"{" || character == L"}") text_ += L'\\';
+    constexpr std::wstring_view kCodes = L"\\{}";
+    if (character.length() == 1 && kCodes.find(character.view()[0]) != kCodes.npos) text_ += L'\\';
     text_ += character.view();
     lastCharacter_ = character;
   }
