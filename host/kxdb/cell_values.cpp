@@ -42,8 +42,8 @@ KxString withoutCodes(const KxString& contents) {
   return plain;
 }
 
-KxValue cellValue(const KxString& contents, bool isTyped) {
-  const KxValue number = shownAsNumber(withoutCodes(contents));
+KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs) {
+  const KxValue number = shownAsNumber(withoutCodes(contents), signs);
   if (number.get<KxString>()) return contents;
   const KxValue shown = numberWithLook(number, contents);
   return !isTyped && shown.look().isEmpty() ? KxValue(contents) : shown;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "kxdb/value.h"
+#include "platform/strings/regional_numbers.h"
 
 // Contents taken apart: the format codes around the whole, and what they stand around.
 struct WholeLook {
@@ -23,10 +24,13 @@ KxString withoutCodes(const KxString& contents);
 
 // What contents are to the cell that gets them: a number, whose look says how it was written, or a text.
 // What reads like a plain number is meant as a text unless somebody has typed it.
-KxValue cellValue(const KxString& contents, bool isTyped);
+KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs = {});
 
 // A number that shows itself as the contents; formulas take it with all its digits.
 KxValue numberWithLook(KxValue number, const KxString& contents);
+
+// How a table reads a text: any other parse option means that its user has typed it here.
+constexpr int kNoParsing = 0, kParseWithPoints = 8;
 
 // The same as another type. A number leaves the text that its source has shown, and keeps the codes around
 // it.

@@ -4,10 +4,7 @@
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
-#include "host/kxdb/typed_numbers.h"
 #include "kxdb/database.h"
-#include "platform/strings/regional_dates.h"
-#include "platform/strings/regional_numbers.h"
 #include "strings/characters.h"
 #include "strings/width.h"
 
@@ -51,16 +48,6 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
-// Many people write 1,50 for a price, and sums are to count it wherever the drawing is opened.
-KxValue asTypedHere(const KxDbTable& table, int row, int column, const KxString& contents) {
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  const bool mayBeSo = dataType == KxValue::kGeneral && contents.view().find(L',') != std::wstring_view::npos;
-  if (!mayBeSo || !text::hasDecimalCommas(text::ownLanguage())) return contents;
-  const auto number = numberWithDecimalComma(withoutCodes(contents));
-  return number ? numberWithLook(*number, contents) : KxValue(contents);
-}
-
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
@@ -72,7 +59,7 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
   const WholeLook look(contents);
   if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
   if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
-    return table.setValue(row, column, content, asTypedHere(table, row, column, contents), kParse);
+    return table.setValue(row, column, content, contents, kParse);
   auto* formula = new KxDbField;
   formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator,
                                           withMarkedTables(text::inPlainWidth(look.inside.substr(1)))));

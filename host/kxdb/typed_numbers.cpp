@@ -81,11 +81,25 @@ KxValue shownAsNumber(const KxString& text) {
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
 
-std::optional<double> numberWithDecimalComma(const KxString& text) {
-  std::wstring withPoint(text.view());
-  for (wchar_t& c : withPoint)
-    if (c == L',' || c == L'.') c = c == L',' ? L'.' : L',';
-  const KxValue number = shownAsNumber(withPoint);
+KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs) {
+  if (!signs.hasDecimalCommas()) return shownAsNumber(text);
+  std::wstring swapped(text.view());
+  const bool hasComma = swapped.find(L',') != swapped.npos;
+  for (std::size_t i = 0; i < swapped.size(); ++i) {
+    wchar_t& c = swapped[i];
+    const bool isBetweenDigits =
+        i > 0 && i + 1 < swapped.size() && text::isDigit(swapped[i - 1]) && text::isDigit(swapped[i + 1]);
+    if (c == L',')
+      c = L'.';
+    else if (c == L'.' ? hasComma || signs.thousands == L'.' : c == signs.thousands && isBetweenDigits)
+      c = L',';
+  }
+  const KxValue number = shownAsNumber(swapped);
+  return number.get<KxString>() ? shownAsNumber(text) : number;
+}
+
+std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs) {
+  const KxValue number = shownAsNumber(text, signs);
   if (const int* whole = number.get<int>()) return *whole;
   return number.get<double>() ? std::optional(*number.get<double>()) : std::nullopt;
 }

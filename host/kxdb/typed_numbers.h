@@ -3,11 +3,13 @@
 #include <optional>
 
 #include "kxdb/value.h"
+#include "platform/strings/regional_numbers.h"
 
 // A number of its own, as it stands in a cell.
 constexpr const wchar_t* kPlainNumber = L"%lu2%pr8%zs8";
 
 // However it is written; the text itself when it is none.
 KxValue shownAsNumber(const KxString& text);
-// The same for numbers such as 1.234,50.
-std::optional<double> numberWithDecimalComma(const KxString& text);
+// The same by somebody who writes 1.234,50, say. Where it can't be that, it is read as above.
+KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs);
+std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs = {});

@@ -5,12 +5,15 @@
 
 bool CommaSeparatedFiles::includes(std::wstring_view file) const { return text::hasExtension(file, L".csv"); }
 
-// Cells take numbers with a decimal point for such.
+// Cells take numbers with a decimal point for such. Who writes 4,50 into a list with points means a number
+// too.
 LinkedSheet CommaSeparatedFiles::read(const std::wstring& file, const std::wstring& sheet,
                                       const KxCellRange& range, ListForm& form) const {
   LinkedSheet read = Workbooks::read(file, sheet, range, form);
-  if (!form.hasDecimalCommas) return read;
-  for (const auto& [place, text] : read.texts)
-    if (const auto number = numberWithDecimalComma(text)) read.numbers[place] = *number;
+  for (const auto& [place, text] : read.texts) {
+    const bool mayHaveCommas = form.hasDecimalCommas || (text.find(L',') != text.npos && !numberIn(text));
+    const auto number = mayHaveCommas ? numberIn(text, {L',', L'.'}) : std::nullopt;
+    if (number) read.numbers[place] = *number;
+  }
   return read;
 }

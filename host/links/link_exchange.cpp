@@ -167,7 +167,7 @@ void LinkExchange::takeOver(const SheetTexts& written) {
     const LinkedCells cells(source_, linked);
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
-    SheetTexts filled = cells.numbersAsTexts(sheet, *table);
+    SheetTexts filled = cells.countedOtherwise(sheet, *table);
     filled.insert(different.begin(), different.end());
     cells.fill(*table, sheet, filled);
     remember(*table, linked, sheet);

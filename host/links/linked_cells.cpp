@@ -2,13 +2,13 @@
 
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/typed_numbers.h"
+#include "host/kxdb/value_format.h"
 #include "host/text/escaped_text.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
 
 namespace {
-
-constexpr int kParse = 4;
 
 std::wstring asContents(std::wstring_view text) {
   std::wstring contents;
@@ -53,7 +53,7 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
-    table.setValue(row, column, 0, valueFor(table, row, column, number, codes, text), kParse);
+    table.setValue(row, column, 0, valueFor(table, row, column, number, codes, text), kParseWithPoints);
 }
 
 std::optional<double> numberAt(const LinkedSheet& sheet, std::pair<int, int> place) {
@@ -117,12 +117,15 @@ SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTabl
   return differences;
 }
 
-SheetTexts LinkedCells::numbersAsTexts(const LinkedSheet& sheet, const KxDbTable& table) const {
-  SheetTexts numbers;
+SheetTexts LinkedCells::countedOtherwise(const LinkedSheet& sheet, const KxDbTable& table) const {
+  SheetTexts counted;
   forEach(table, [&](int row, int column, const auto& place) {
-    if (!place || !sheet.numbers.contains(*place) || !table.fieldId(row, column).isNull()) return;
-    if (table.value(row, column).template get<KxString>())
-      numbers[*place] = table.textString(row, column).view();
+    const auto text = place ? sheet.texts.find(*place) : sheet.texts.end();
+    if (text == sheet.texts.end() || !table.fieldId(row, column).isNull()) return;
+    const KxValue held = table.value(row, column);
+    const auto inSheet = numberAt(sheet, *place), wanted = inSheet ? inSheet : numberIn(text->second);
+    const auto now = held.get<KxString>() ? std::nullopt : shownNumber(held);
+    if (now != wanted) counted[*place] = table.textString(row, column).view();
   });
-  return numbers;
+  return counted;
 }

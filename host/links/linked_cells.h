@@ -17,8 +17,9 @@ class LinkedCells {
   void fill(KxDbTable& table, const LinkedSheet& sheet) const;
   // The same for some places of the sheet.
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;
-  // The cells that hold as a text what is a number in the sheet, as when somebody typed it in the file's way.
-  SheetTexts numbersAsTexts(const LinkedSheet& sheet, const KxDbTable& table) const;
+  // The cells that count otherwise than what they show does in the sheet, as when somebody typed 1.000 in the
+  // file's way, which isn't his own.
+  SheetTexts countedOtherwise(const LinkedSheet& sheet, const KxDbTable& table) const;
   // What the cells show, by their places in the sheet, where the sheet would have them show something else.
   SheetTexts differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const;
 

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <optional>
 
+#include "platform/strings/regional_numbers.h"
 #include "strings/format.h"
 
 namespace {
@@ -60,7 +61,7 @@ std::wstring filledWhole(const std::vector<Slot>& slots, std::wstring digits, bo
   std::wstring reversed;
   int shown = 0;
   const auto addDigit = [&](wchar_t digit) {
-    if (isGrouped && shown > 0 && shown % 3 == 0) reversed += L',';
+    if (isGrouped && shown > 0 && shown % 3 == 0) reversed += text::ownNumberSigns().thousands;
     reversed += digit;
     ++shown;
   };
@@ -98,6 +99,10 @@ std::wstring filledFraction(const std::vector<Slot>& slots, std::wstring digits)
     ++at;
   }
   return text;
+}
+
+std::wstring decimalSign(bool isThere) {
+  return isThere ? std::wstring(1, text::ownNumberSigns().decimal) : L"";
 }
 
 // A section cut at its point, exponent or bar.
@@ -158,7 +163,7 @@ std::wstring scientificText(double number, const DecimalParts& parts) {
   if (mantissa(exponent).whole.size() > static_cast<std::size_t>(step)) exponent += step;
   const Decimal digits = mantissa(exponent);
   const std::wstring sign = exponent < 0 ? L"-" : parts.hasPlus ? L"+" : L"";
-  return filledWhole(parts.whole, digits.whole, parts.isGrouped) + (parts.hasPoint ? L"." : L"") +
+  return filledWhole(parts.whole, digits.whole, parts.isGrouped) + decimalSign(parts.hasPoint) +
          filledFraction(parts.fraction, digits.fraction) + L"E" + sign +
          filledWhole(parts.exponent, std::to_wstring(std::abs(exponent)), false);
 }
@@ -218,7 +223,7 @@ std::wstring decimalText(double number, const FormatSection& section) {
   const double scaled = number * parts.factor;
   if (!std::isfinite(scaled)) return generalText(number);
   const Decimal digits = rounded(scaled, placesOf(parts.fraction));
-  return filledWhole(parts.whole, digits.whole, parts.isGrouped) + (parts.hasPoint ? L"." : L"") +
+  return filledWhole(parts.whole, digits.whole, parts.isGrouped) + decimalSign(parts.hasPoint) +
          filledFraction(parts.fraction, digits.fraction);
 }
 
@@ -232,5 +237,6 @@ std::wstring generalText(double number) {
     for (int digits = 11; digits > 0 && (text.empty() || text.size() > kRoom); --digits)
       text = text::format(L"%.*g", digits, size);
   std::replace(text.begin(), text.end(), L'e', L'E');
+  std::replace(text.begin(), text.end(), L'.', text::ownNumberSigns().decimal);
   return number < 0 && text != L"0" ? L"-" + text : text;
 }

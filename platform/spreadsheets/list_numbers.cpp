@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/strings/regional_dates.h"
 #include "platform/strings/regional_numbers.h"
 
 namespace {
@@ -51,5 +50,5 @@ bool hasDecimalCommas(const DelimitedText& list) {
     }
   if (hasCommas != hasPoints) return hasCommas;
   // Points also number the parts of a list. Where a comma is for decimals, programs separate cells otherwise.
-  return list.separator() != L',' && (hasCommas || text::hasDecimalCommas(text::ownLanguage()));
+  return list.separator() != L',' && (hasCommas || text::ownNumberSigns().hasDecimalCommas());
 }

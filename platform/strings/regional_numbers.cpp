@@ -2,9 +2,29 @@
 
 #include <unicode/dcfmtsym.h>
 
-bool text::hasDecimalCommas(const std::string& language) {
+#include <map>
+
+#include "platform/strings/regional_dates.h"
+
+namespace {
+
+// A blank between thousands may be one that no keyboard has.
+text::NumberSigns signsOf(const std::string& language) {
   UErrorCode status = U_ZERO_ERROR;
   const icu::DecimalFormatSymbols symbols(icu::Locale(language.c_str()), status);
-  return U_SUCCESS(status) && symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol) ==
-                                  icu::UnicodeString(u',');
+  const auto has = [&](icu::DecimalFormatSymbols::ENumberFormatSymbol symbol, char16_t sign) {
+    return symbols.getConstSymbol(symbol) == icu::UnicodeString(sign);
+  };
+  if (U_FAILURE(status) || !has(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol, u',')) return {};
+  return {L',', has(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol, u'.') ? L'.' : L' '};
 }
+
+}  // namespace
+
+const text::NumberSigns& text::numberSigns(const std::string& language) {
+  thread_local std::map<std::string, NumberSigns> known;
+  const auto found = known.find(language);
+  return found != known.end() ? found->second : known.emplace(language, signsOf(language)).first->second;
+}
+
+const text::NumberSigns& text::ownNumberSigns() { return numberSigns(ownLanguage()); }

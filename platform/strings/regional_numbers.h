@@ -4,7 +4,16 @@
 
 namespace text {
 
-// Whether people write 1.234,50 where a language such as "de-DE" is spoken.
-bool hasDecimalCommas(const std::string& language);
+struct NumberSigns {
+  wchar_t decimal = L'.', thousands = L',';
+
+  bool hasDecimalCommas() const { return decimal == L','; }
+};
+
+// 1.234,50 where a language such as "de-DE" is spoken, and 1,234.50 wherever no comma is for decimals.
+const NumberSigns& numberSigns(const std::string& language);
+
+// As the user of this session writes numbers.
+const NumberSigns& ownNumberSigns();
 
 }  // namespace text

@@ -121,9 +121,13 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   getDataType(row, column, dataType, unitType);
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
-  if (text && dataType == KxValue::kGeneral) taken = cellValue(*text, parseOption != 0);
-  if (text && dataType != KxValue::kGeneral && parseOption != 0)
-    taken = asCellType(value, dataType, unitType);
+  const bool isTyped = parseOption != kNoParsing, isTypedHere = isTyped && parseOption != kParseWithPoints;
+  const text::NumberSigns signs = isTypedHere ? text::ownNumberSigns() : text::NumberSigns();
+  const bool isNumber =
+      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && unitType == KxValue::kNoUnit;
+  if (text && (dataType == KxValue::kGeneral || (isNumber && signs.hasDecimalCommas())))
+    taken = cellValue(*text, isTyped, signs);
+  if (text && dataType != KxValue::kGeneral && isTyped) taken = asCellType(taken, dataType, unitType);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
     held.type = KxDb::kCellContentValue;

@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "host/host.h"
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/formula_fields.h"
@@ -26,11 +27,10 @@ bool staysTrue(const KxDbField& field, KxDbDatabase& source) {
 
 // A number stays one, so that formulas go on counting it.
 void keepInCell(KxDbTable& table, const KxDbTableCell& cell, int content) {
-  constexpr int kParse = 4;
   KxValue value = table.value(cell.row, cell.column, content);
   if (!value.get<int>() && !value.get<double>())
     value = fieldValueInContents(table.textString(cell.row, cell.column, content).view());
-  table.setValue(cell.row, cell.column, content, value, kParse);
+  table.setValue(cell.row, cell.column, content, value, kParseWithPoints);
 }
 
 // Whether the field is all that a cell shows.

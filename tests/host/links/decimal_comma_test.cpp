@@ -22,6 +22,7 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"en-US", "Teil\tMenge\na\t1.000.000\nb\t1.000\nc\t03.05.2026\n", L"1001000"},
                {"en-US", "Part;Qty\na;1,000,000\nb;1,000\nc;1\n", L"1001001"},
                {"de-DE", "Teil;Menge\na;1.000\nb;12\nc;3\n", L"1015"},
+               {"en-US", "Part,Price\na,12.25\nb,\"4,5\"\nc,\"1,5 and 2\"\n", L"16.75"},
                {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"}};
   for (const auto& [language, list, sum] : cases) {
     SCOPED_TRACE(std::string(language) + " " + list);
@@ -46,12 +47,34 @@ TEST_F(DecimalCommas, CountWhenTheyWereTypedAndWritten) {
   EXPECT_EQ(cell(3, 1), L"1.95");
 }
 
+// He writes as the file does, which isn't his own way.
+TEST_F(DecimalCommas, CountAsTheFileHasThemOnceTheyAreWritten) {
+  const struct {
+    const char *language, *list;
+    const wchar_t *typed, *before, *after;
+  } cases[] = {{"en-US", "Teil;Menge\na;1.000.000\nb;2,5\n", L"3.000", L"1000003", L"1003000"},
+               {"de-DE", "Part,Qty\na,\"1,000.5\"\nb,2.5\n", L"3,000", L"1003.5", L"4000.5"}};
+  for (const auto& [language, list, typed, before, after] : cases) {
+    host.machine.settings.language = language;
+    host.machine.files.replace(L"C:\\list.csv", list);
+    type({L"erase all", L"", L"table 0,0 4 2", L"table link", L"last", L"A1:B3", L"List", L"C:\\list.csv",
+          L"datalinkupdate _u", L"_k", L"table write", L"last", L"B4", L"=Sum(B2:B3)", L"table write",
+          L"last", L"B3", typed});
+    EXPECT_EQ(cell(3, 1), before);
+    type({L"datalinkupdate _w", L"_k"});
+    EXPECT_EQ(cell(2, 1), typed);
+    EXPECT_EQ(cell(3, 1), after);
+  }
+}
+
 TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   const struct {
     const char* language;
     const wchar_t *typed, *counted;
   } cases[] = {{"de-DE", L"1,50", L"1.5"},        {"de-DE", L"1.234,50 \u20AC", L"1234.5"},
-               {"de-DE", L"1,234", L"1.234"},     {"de-DE", L"1.234", L"1.234"},
+               {"de-DE", L"1,234", L"1.234"},     {"de-DE", L"1.234", L"1234"},
+               {"de-DE", L"1.50", L"1.5"},        {"de-DE", L"0.125", L"0.125"},
+               {"fr-FR", L"1 234,50", L"1234.5"}, {"fr-FR", L"1.234", L"1.234"},
                {"de-DE", L"1,234.50", L"1234.5"}, {"en-US", L"1,50", L"0"},
                {"en-US", L"1,234", L"1234"},      {"en-US", L"0,125", L"0"}};
   type({L"table 0,0 2 1"});

@@ -2,6 +2,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/user_settings.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
 
@@ -50,6 +51,11 @@ TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
   };
   const wchar_t* expected = L"1,200.3 mm|12.35%|-800.0 mm|$0.33|400.25|4567.5|";
   EXPECT_EQ(texts(), expected) << shown();
+  host.machine.settings.language = "de-DE";
+  type({L"datalinkupdate _u", L"_k"});
+  EXPECT_EQ(texts(), L"1.200,3 mm|12,35%|-800,0 mm|$0,33|400.25|4567.5|")
+      << "as the spreadsheet program there";
+  host.machine.settings.language = "en-US";
   type({L"datalinkupdate _u", L"_k"});
   ASSERT_EQ(drawing.database->saveAs(L"C:\\sums.dwg"), Kstx::eOk);
   ASSERT_EQ(host.documents.closeDocument(&drawing), Kstx::eOk);
