@@ -89,6 +89,13 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   lines = longer;
 
   const bool isByRows = axis.place == &KxDbTableCell::row;
+  // A line beside linked cells isn't fed with them, and locked for no other reason.
+  const auto isFed = [&](const KxDbTableCell& cell) {
+    return std::any_of(links_.begin(), links_.end(), [&](const KxDbTableLink& link) {
+      return link.range.*axis.first < index && index <= link.range.*axis.last &&
+             doRangesMeet(link.range, {cell.row, cell.column, cell.row, cell.column});
+    });
+  };
   std::vector<KxDbTableCell> made;
   for (int i = 0; i < cells_.length(); ++i) {
     const KxDbTableCell& cell = std::as_const(cells_)[i];
@@ -96,6 +103,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
     if (place == inheritFrom) {
       KxDbTableCell like = cell;
       like.contents.removeAll();
+      if ((like.state & KxDb::kCellLinked) && !isFed(cell)) like.state &= ~kOfLinks;
       for (int k = 0; k < count; ++k) {
         like.*axis.place = index + k;
         made.push_back(like);

@@ -86,8 +86,6 @@ KxCellRange KxDbTable::getDataLinkRange(int row, int column) const {
 
 namespace {
 
-constexpr KxDb::CellState kOfLinks = KxDb::kCellContentLocked | KxDb::kCellLinked;
-
 // The link may be open already, by whoever copies it together with the table.
 template <typename Change>
 Kstx::ErrorStatus changeLink(KxDbObjectId id, Change change) {

@@ -20,5 +20,8 @@ class TableSoundness {
   int rows_, columns_;
 };
 
+// What a link does to the cells that it feeds.
+constexpr KxDb::CellState kOfLinks = KxDb::kCellContentLocked | KxDb::kCellLinked;
+
 bool doRangesMeet(const KxCellRange& a, const KxCellRange& b);
 bool isRangeWithin(const KxCellRange& inner, const KxCellRange& outer);

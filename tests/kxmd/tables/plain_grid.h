@@ -86,9 +86,9 @@ struct PlainGrid {
   // What stands between two cells belongs to whatever both belong to.
   static Cell between(const Cell& like, const Cell* before, const Cell* after) {
     Cell added;
-    added.isLocked = like.isLocked;
     if (before && after && before->block == after->block) added.block = before->block;
     if (before && after && before->link == after->link) added.link = before->link;
+    added.isLocked = like.isLocked && (like.link == 0 || added.link != 0);
     return added;
   }
   void insertRows(int at, int like, int count) {
