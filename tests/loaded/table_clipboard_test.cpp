@@ -262,6 +262,22 @@ TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   }
 }
 
+TEST_F(TableClipboard, ACopiedAreaCanBeEditedAsTheFirstOne) {
+  type({L"circle 20,100 2"});
+  const KxDbObjectId id = addTable(50, L"");
+  type({(L"!dblclick " + pixelOf(id, 0, 0)).c_str(), L"!key ctrl+a", L"!key ctrl+f", L"!set 40071 对象",
+        L"!set 40072 对象", L"!click 40082", L"!pick 22,100", L"!set 40085 Area", L"!click 40075",
+        L"!key ctrl+enter"});
+  select(id, 0, 0, 0, 0);
+  type({L"!key ctrl+c", L"!key esc"});
+  select(id, 0, 1, 0, 1);
+  type({L"!key ctrl+v", L"!key esc"});
+  type({(L"!dblclick " + pixelOf(id, 0, 1)).c_str(), L"!key ctrl+a", L"!key ctrl+f", L"!set 40085 Radius",
+        L"!click 40075", L"!key ctrl+enter"});
+  EXPECT_EQ(Table(id)->textString(0, 0), L"12.5664") << shown();
+  EXPECT_EQ(Table(id)->textString(0, 1), L"2.0000") << shown();
+}
+
 TEST_F(TableClipboard, CopiedFormulasNameTheCellsBesideThem) {
   const KxDbObjectId id = addTable(50, L"");
   {

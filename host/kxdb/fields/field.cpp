@@ -9,12 +9,14 @@
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/field_following.h"
 #include "host/kxdb/fields/field_references.h"
+#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/living_fields.h"
 #include "host/kxdb/fields/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
+#include "kxdb/table.h"
 #include "kxdb/text.h"
 
 KxDbField::KxDbField() { addLivingField(*this); }
@@ -67,8 +69,20 @@ KxString KxDbField::evaluatorId() const {
   return isText_ ? std::wstring_view() : FieldCode(code_.view()).evaluator;
 }
 
+namespace {
+
+// A sum of prices or parts stays one in a drawing of feet and inches, whatever is typed beside it.
+KxString formatOfText(const KxDbField& field, const KxValue& value) {
+  const bool isPlain = value.get<double>() && value.unitType() == KxValue::kNoUnit &&
+                       value.getFormat().isEmpty() && field.evaluatorId() == kFormulaEvaluator;
+  const bool isInTable = isPlain && objectWithField(field).objectClass() == KxDbTable::desc();
+  return isInTable ? KxString(L"%lu2") : value.getFormat();
+}
+
+}  // namespace
+
 bool KxDbField::takeResult(const KxValue& value) {
-  const KxString text = value.format();
+  const KxString text = value.format(formatOfText(*this, value));
   if (state_ & kEvaluated && result_ == value && value_ == text) return false;
   result_ = value;
   value_ = text;
@@ -113,7 +127,11 @@ std::optional<KxValue> KxDbField::getData(const KxString& name) const {
   if (const auto said = dataInCode(getFieldCode().view(), name)) return said;
   const auto found =
       std::find_if(data_.begin(), data_.end(), [&](const KxDbFieldData& data) { return data.name == name; });
-  return found == data_.end() ? std::nullopt : std::optional(found->value);
+  if (found == data_.end()) return std::nullopt;
+  // The code of a copy goes on naming an object that didn't come along.
+  const auto* id = found->value.get<KxDbSoftPointerId>();
+  const bool isNamed = id && id->isNull() && !references_.isEmpty() && references_[0].id.isValid();
+  return isNamed ? KxValue(references_[0].id) : found->value;
 }
 
 Kstx::ErrorStatus KxDbField::setData(const KxString& name, const KxValue& value) {

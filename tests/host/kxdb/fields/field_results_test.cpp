@@ -105,7 +105,10 @@ TEST_F(FieldResultsTest, FollowUnitsObjectsAndRows) {
   const KxDbObjectId circle = newest(), table = addTable(2, 3);
   put(table, 0, 0, areaOf(circle));
   write(table, 1, 0, L"=A1");
+  put(table, 1, 2, L"\\AcExpr (5/2)", L"", L" \u20AC");
+  EXPECT_EQ(textAt(table, 1, 2), L"2.5000 \u20AC");
   set(L"LUNITS", 4);
+  EXPECT_EQ(textAt(table, 1, 2), L"2.5000 \u20AC") << "money isn't measured in feet";
   const double feet = std::numbers::pi * 10'000 / 144;
   KxDbObjectPointer<KxDbTable> open(table);
   EXPECT_NEAR(*shownNumber(open->value(0, 0)), feet, 1e-9);
