@@ -190,7 +190,11 @@ BOOL BringWindowToTop(HWND handle) {
 BOOL ShowWindow(HWND window, int show) {
   const auto found = find(window);
   if (show != SW_HIDE) invalidateAll(window);
-  return found && setStyle(*found, WS_VISIBLE, show != SW_HIDE);
+  const bool wasVisible = found && setStyle(*found, WS_VISIBLE, show != SW_HIDE);
+  // Nobody types into what he doesn't see.
+  const bool hidesFocus = show == SW_HIDE && (GetFocus() == window || IsChild(window, GetFocus()));
+  if (found && hidesFocus && found->style & WS_CHILD) SetFocus(GetParent(window));
+  return wasVisible;
 }
 
 BOOL IsWindowVisible(HWND window) { return wholeChain(window, WS_VISIBLE, true); }

@@ -59,7 +59,8 @@ std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& cap
     const bool isMeant = !onlyPlain || (control->style & BS_TYPEMASK) == BS_PUSHBUTTON;
     if (control->className == L"Button" && isMeant &&
         text::equalNoCase(withoutDots(plainCaption(control->text)), withoutDots(caption)))
-      return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
+      // Another page may have a button of the same name.
+      if (auto action = dialogAction(dialog, {L"click", std::to_wstring(control->id)})) return action;
   }
   return nullptr;
 }

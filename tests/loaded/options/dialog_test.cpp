@@ -2,6 +2,7 @@
 #include "kxcore/options_service.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/loaded/options/options_test.h"
 
 namespace {
@@ -58,6 +59,16 @@ TEST_F(Options, StayOpenOnAPageWithARefusedNumber) {
   type({L"options", L"!set 42005 显示", L"!set 42086 -32768", L"!click ok"});
   EXPECT_EQ(value(L"VPMAXIMIZEDSTATE"), L"0");
   EXPECT_EQ(value(L"SPLINESEGS"), L"-32768");
+}
+
+// Not for a field or a button of the same name on another one.
+TEST_F(Options, TakeTypedLinesForThePageThatIsSeen) {
+  host.machine.user.typist = Typist::Pipe;
+  host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\A;C:\\B");
+  type({L"options", L"显示", L"!set 42104 12", L"文件", L"50", L"支持文件搜索路径", L"!key right",
+        L"!key down", L"删除", L"ok"});
+  EXPECT_EQ(value(L"CURSORSIZE"), L"12");
+  EXPECT_EQ(profileText(L"General", L"KSTX"), L"C:\\B");
 }
 
 TEST_F(Options, KeepWhatWasAppliedBeforeCancel) {
