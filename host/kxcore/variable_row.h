@@ -9,7 +9,7 @@ enum class VariableKept {
   Session,
   Profile,   // of the user, so that another profile brings another value
   Drawing,   // every drawing has its own
-  Beside,    // the same, but it is no change of the drawing: commands set it for a moment, and U passes it by
+  Beside,    // the same, but commands set it for a moment: what they leave is to be saved, and U passes it by
   Elsewhere  // in what the variable describes; the row only limits it
 };
 

@@ -115,6 +115,13 @@ bool Variables::isBesideChanges(std::wstring_view name) const {
   return found && found->kept == VariableKept::Beside;
 }
 
+std::vector<Value> Variables::besideChanges(const KxDbDatabase& drawing) const {
+  std::vector<Value> values;
+  for (const auto& [name, row] : rows_)
+    if (row->kept == VariableKept::Beside) values.push_back(kept(*row, &drawing));
+  return values;
+}
+
 Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const {
   std::optional<Value> value;
   if (isInDrawing(row)) return drawing ? valueInDrawing(row, *drawing).value_or(row.initial) : row.initial;

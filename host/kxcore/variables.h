@@ -21,6 +21,8 @@ class Variables : public Settings {
   std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const override;
   short integer(std::wstring_view name) const;
   bool isBesideChanges(std::wstring_view name) const override;
+  // The values of all such variables.
+  std::vector<Value> besideChanges(const KxDbDatabase& drawing) const;
   // Of all that there are, in alphabetical order.
   std::vector<std::wstring> names() const;
   // None when no table names the variable.

@@ -75,6 +75,17 @@ TEST_F(Setvar, ExplainsWhatItRefuses) {
   }
 }
 
+// Commands set some variables for a moment. What the user sets is to be saved, and no undoing makes it saved.
+TEST_F(Setvar, LeavesADrawingThatIsToBeSaved) {
+  type({L"saveas C:\\a.dwg", L"line 0,0 5,5", L"", L"qsave"});
+  for (const auto& [name, value] : {std::pair(L"angdir", L"1"), {L"angbase", L"90"}, {L"ltscale", L"2"}}) {
+    EXPECT_EQ(host.variables.integer(L"DBMOD"), 0) << name;
+    type({name, value, L"line 0,0 9,9", L"", L"u"});
+    EXPECT_EQ(host.variables.integer(L"DBMOD"), 1) << name;
+    type({L"qsave"});
+  }
+}
+
 TEST_F(Setvar, LetsNobodyHearOfAQuestion) {
   Listener listener;
   host.editor.addReactor(&listener);
