@@ -15,11 +15,8 @@ namespace {
 
 constexpr const wchar_t* kMenuSection = L"General Configuration";
 constexpr const wchar_t* kMainFile = L"MenuFile";
-// Each of the others has a value of its own with its place among them, so that sessions beside each other
-// lose none. Earlier versions had all in one.
-constexpr const wchar_t* kOtherSection = L"Menu Files";
-constexpr const wchar_t* kAllOthers = L"PartialMenuFiles";
-constexpr wchar_t kSeparator = L'|';  // no name of a file holds it
+constexpr const wchar_t* kOldOthers = L"PartialMenuFiles";  // all of them in one value
+constexpr wchar_t kSeparator = L'|';                        // no name of a file holds it
 
 ProfileValues& profile() { return Host::current().system.profileValues; }
 
@@ -31,9 +28,9 @@ std::wstring profileText(const wchar_t* key) {
 
 std::vector<std::wstring> otherFiles() {
   std::vector<std::pair<int, std::wstring>> files;
-  for (const std::wstring& file : profile().names(kOtherSection)) {
+  for (const std::wstring& file : profile().names(kOtherMenuFiles)) {
     int place = 0;
-    profile().readInt(kOtherSection, file.c_str(), place);
+    profile().readInt(kOtherMenuFiles, file.c_str(), place);
     files.emplace_back(place, file);
   }
   std::stable_sort(files.begin(), files.end(),
@@ -45,31 +42,26 @@ std::vector<std::wstring> otherFiles() {
 
 void keepOther(const std::wstring& file) {
   int last = 0;
-  for (const std::wstring& other : profile().names(kOtherSection)) {
+  for (const std::wstring& other : profile().names(kOtherMenuFiles)) {
     int place = 0;
     if (text::equalNoCase(other, file)) return;
-    profile().readInt(kOtherSection, other.c_str(), place);
+    profile().readInt(kOtherMenuFiles, other.c_str(), place);
     last = std::max(last, place);
   }
-  profile().writeInt(kOtherSection, file.c_str(), last + 1);
+  profile().writeInt(kOtherMenuFiles, file.c_str(), last + 1);
 }
 
 void takeOverOldList() {
-  const std::wstring old = profileText(kAllOthers);
+  const std::wstring old = profileText(kOldOthers);
   if (old.empty()) return;
   for (const KxString& file : kxutSplitString(old.c_str(), kSeparator))
     if (!file.isEmpty()) keepOther(std::wstring(file.view()));
-  profile().writeString(kMenuSection, kAllOthers, L"");
+  profile().writeString(kMenuSection, kOldOthers, L"");
 }
 
 void forget(const std::wstring& file) {
-  profile().remove(kOtherSection, file.c_str());
+  profile().remove(kOtherMenuFiles, file.c_str());
   if (text::equalNoCase(profileText(kMainFile), file)) profile().writeString(kMenuSection, kMainFile, L"");
-}
-
-std::wstring stemOf(const std::wstring& file) {
-  const std::wstring name = file.substr(file.find_last_of(L'\\') + 1);
-  return name.substr(0, name.find_last_of(L'.'));
 }
 
 bool isName(const text::Json& json) {
@@ -105,6 +97,7 @@ void MenuGroups::takeProfile() {
   takeOverOldList();
   const std::wstring main = profileText(kMainFile);
   if (!main.empty()) add(main);
+  profile().remove(kOtherMenuFiles, main.c_str());  // a session beside this one may have made it the main one
   hasMain_ = !groups_.empty();
   for (const std::wstring& file : otherFiles()) add(file);
 }
@@ -114,8 +107,9 @@ void MenuGroups::add(const std::wstring& file) {
   if (!group) {
     unread_.push_back(file);
     kxutPrintf(
-        L"The menus of \"%s\" can't be read for now. They stay in the profile until MENUUNLOAD takes %s.\n",
-        file, stemOf(file));
+        L"The menus of \"%s\" can't be read for now. They stay in the profile until MENUUNLOAD takes "
+        L"that name.\n",
+        file);
   } else if (!find(group->name)) {
     groups_.push_back(std::move(*group));
   }
@@ -140,7 +134,7 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
     }
     const std::wstring before = profileText(kMainFile);
     std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, before); });
-    profile().remove(kOtherSection, group->file.c_str());
+    profile().remove(kOtherMenuFiles, group->file.c_str());
     profile().writeString(kMenuSection, kMainFile, group->file.c_str());
     hasMain_ = true;
   }
@@ -157,9 +151,15 @@ std::wstring MenuGroups::problemOf(const std::wstring& path) const {
 }
 
 bool MenuGroups::has(std::wstring_view name) const {
-  return find(name) || std::any_of(unread_.begin(), unread_.end(), [&](const std::wstring& file) {
-           return text::equalNoCase(stemOf(file), name);
-         });
+  const auto isMeant = [&](const std::wstring& file) { return text::equalNoCase(file, name); };
+  return find(name) || std::any_of(unread_.begin(), unread_.end(), isMeant);
+}
+
+std::vector<std::wstring> MenuGroups::names() const {
+  std::vector<std::wstring> names;
+  for (const MenuGroup& group : groups_) names.push_back(group.name);
+  names.insert(names.end(), unread_.begin(), unread_.end());
+  return names;
 }
 
 bool MenuGroups::unload(std::wstring_view name) {
@@ -171,11 +171,8 @@ bool MenuGroups::unload(std::wstring_view name) {
     groups_.erase(groups_.begin() + (group - groups_.data()));
     return true;
   }
-  std::erase_if(unread_, [&](const std::wstring& file) {
-    const bool isMeant = text::equalNoCase(stemOf(file), name);
-    if (isMeant) forget(file);
-    return isMeant;
-  });
+  forget(std::wstring(name));
+  std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, name); });
   return true;
 }
 

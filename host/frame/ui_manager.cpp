@@ -47,5 +47,9 @@ KxString kxedMenuGroupInFile(const wchar_t* file) {
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().has(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }
-int kxedMenuGroupCount() { return static_cast<int>(groups().all().size()); }
-KxString kxedMenuGroupName(int index) { return Host::current().part<UiManager>().menuGroupName(index); }
+int kxedMenuGroupCount() { return static_cast<int>(groups().names().size()); }
+KxString kxedMenuGroupName(int index) {
+  const std::vector<std::wstring> names = groups().names();
+  return index >= 0 && static_cast<std::size_t>(index) < names.size() ? names[static_cast<std::size_t>(index)]
+                                                                      : std::wstring();
+}

@@ -46,6 +46,23 @@ TEST_F(MenuGroupsTest, ComeBesideTheMainOneOrInItsPlace) {
   EXPECT_EQ(loaded(), L"Office Extra ") << "only a main one goes for another";
 }
 
+TEST_F(MenuGroupsTest, GoByTheirFilesWhileTheseAreAway) {
+  for (const wchar_t* folder : {L"C:\\near", L"C:\\far", L"C:\\farther"})
+    host.machine.files.makeFolder(folder);
+  kxedLoadMenuGroup(file(L"C:\\near\\signs.cuix", R"({"Group": "Signs"})"), true);
+  kxedLoadMenuGroup(file(L"C:\\far\\signs.cuix", R"({"Group": "Marks"})"), true);
+  kxedLoadMenuGroup(file(L"C:\\farther\\signs.cuix", R"({"Group": "Lamps"})"), true);
+  for (const wchar_t* away : {L"C:\\far\\signs.cuix", L"C:\\farther\\signs.cuix"})
+    host.machine.files.remove(away);
+  host.part<UiManager>().menus.takeProfile();
+  EXPECT_EQ(loaded(), L"Signs C:\\far\\signs.cuix C:\\farther\\signs.cuix ");
+  EXPECT_TRUE(kxedUnloadMenuGroup(L"C:\\FAR\\signs.cuix"));
+  EXPECT_TRUE(kxedUnloadMenuGroup(L"signs"));
+  EXPECT_FALSE(kxedIsMenuGroupLoaded(L"signs"));
+  host.part<UiManager>().menus.takeProfile();
+  EXPECT_EQ(loaded(), L"C:\\farther\\signs.cuix ");
+}
+
 TEST_F(MenuGroupsTest, StayWhenAFileIsDamaged) {
   kxedLoadMenuGroup(file(L"C:\\office.cuix", R"({"Group": "Office"})"), false);
   for (const char* damaged : {"", "{\"Group\": \"Site\"", "[1]", R"({"Group": 7})", R"({"Group": " "})"})

@@ -10,10 +10,10 @@
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside);
 bool kxedUnloadMenuGroup(const wchar_t* group);
 
-// Or would be, if its file could be read: then it has the name of that.
+// Or would be, if its file could be read: then it has the name of that, with the folder.
 bool kxedIsMenuGroupLoaded(const wchar_t* group);
 bool kxedIsMenuFileLoaded(const wchar_t* file);
-// The main one is the first.
+// The main one is the first. Those that can't be read come last.
 int kxedMenuGroupCount();
 KxString kxedMenuGroupName(int index);
 // The group that a file would bring; empty when it can't be read.
