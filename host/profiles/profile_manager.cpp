@@ -33,6 +33,12 @@ bool isCurrent(std::wstring_view name) {
   return text::equalNoCase(name, Host::current().system.appInfo.profile);
 }
 
+// The keys stay, since a session beside this one may have set some of their values.
+void clearValues(RegistryKey& key) {
+  key.values.clear();
+  for (auto& [name, below] : key.keys) clearValues(below);
+}
+
 bool isName(const wchar_t* name) { return name && *name && !std::wcschr(name, L'\\'); }
 
 }  // namespace
@@ -106,7 +112,7 @@ bool ProfileManager::resetProfile(const wchar_t* name) {
   RegistryKey* profile = find(name);
   if (!may(L"resetProfile", L"%s", name) || !profile) return false;
   const auto description = profile->values.extract(L"");
-  *profile = {};
+  clearValues(*profile);
   if (description) profile->values.insert({description.key(), description.mapped()});
   if (isCurrent(name)) use(Host::current().system.appInfo.profile);
   return true;

@@ -125,7 +125,10 @@ void takeChanges(const RegistryKey& before, const RegistryKey& now, RegistryKey&
     if (!now.keys.contains(name)) into.keys.erase(name);
   for (const auto& [name, key] : now.keys) {
     const auto earlier = before.keys.find(name);
-    if (earlier == before.keys.end())
+    const bool isGone = earlier != before.keys.end() && !into.keys.contains(name);
+    if (isGone && !(earlier->second == key))
+      into.keys[name] = key;  // who still works with it needs all of it
+    else if (earlier == before.keys.end())
       takeChanges({}, key, into.keys[name]);
     else if (!(earlier->second == key))
       takeChanges(earlier->second, key, into.keys[name]);

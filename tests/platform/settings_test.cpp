@@ -96,15 +96,18 @@ TEST_F(SettingsTest, KeepsWhatAnotherSessionHasSaved) {
   const wchar_t* kFile = L"C:\\settings";
   for (const wchar_t* name : {L"a", L"b", L"c"}) set(machine.registry, name, 1);
   machine.registry[L"HKEY_CURRENT_USER\\Draw\\Old"];
+  for (const wchar_t* name : {L"x", L"y"})
+    machine.registry[L"HKEY_CURRENT_USER\\Draw\\InUse"].values[name] = RegistryValue::ofNumber(1);
   ASSERT_EQ(machine.registry.save(machine.files, kFile), FileStatus::Ok);
   Registry first, second, after;
   first.load(machine.files, kFile);
   second.load(machine.files, kFile);
   set(first, L"a", 2);
   first[L"HKEY_CURRENT_USER\\Draw\\Site"].values[L"x"] = RegistryValue::ofNumber(3);
-  first.find(L"HKEY_CURRENT_USER\\Draw")->keys.erase(L"Old");
+  for (const wchar_t* name : {L"Old", L"InUse"}) first.find(L"HKEY_CURRENT_USER\\Draw")->keys.erase(name);
   set(second, L"b", 4);
   second.find(L"HKEY_CURRENT_USER\\Draw")->values.erase(L"c");
+  second[L"HKEY_CURRENT_USER\\Draw\\InUse"].values[L"x"] = RegistryValue::ofNumber(5);
   ASSERT_EQ(first.save(machine.files, kFile), FileStatus::Ok);
   ASSERT_EQ(second.save(machine.files, kFile), FileStatus::Ok);
   EXPECT_FALSE(second.isModified());
@@ -114,6 +117,8 @@ TEST_F(SettingsTest, KeepsWhatAnotherSessionHasSaved) {
   EXPECT_FALSE(after.find(L"HKEY_CURRENT_USER\\Draw")->values.contains(L"c"));
   EXPECT_TRUE(after.find(L"HKEY_CURRENT_USER\\Draw\\Site"));
   EXPECT_FALSE(after.find(L"HKEY_CURRENT_USER\\Draw\\Old"));
+  EXPECT_EQ(after[L"HKEY_CURRENT_USER\\Draw\\InUse"].values.size(), 2u)
+      << "whole, as the second works with it";
 }
 
 TEST_F(SettingsTest, ReadsIniFiles) {
