@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "afx/wnd.h"
+#include "host/frame/menu_groups.h"
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "kxbase/status.h"
@@ -131,7 +132,10 @@ class Heading : public FileLocationNode {
 void removeFileLocations(RegistryKey& profile) {
   for (const Place& place : kPlaces) {
     const auto section = place.section ? profile.keys.find(place.section) : profile.keys.end();
-    if (section != profile.keys.end()) section->second.values.erase(place.key);
+    if (section == profile.keys.end()) continue;
+    const auto removed = section->second.values.extract(place.key);
+    const auto file = removed ? removed.mapped().text() : std::nullopt;
+    if (file) profile.keys[kOtherMenuFiles].values.erase(*file);  // where the enterprise menus are too
   }
 }
 

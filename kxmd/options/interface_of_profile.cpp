@@ -2,11 +2,13 @@
 
 #include "access/host_access.h"
 #include "kxcore/color_scheme.h"
+#include "kxcore/host_ui.h"
 #include "kxcore/menu_groups.h"
 #include "kxcore/paths.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/system.h"
 #include "kxcore/ui_manager.h"
+#include "utility/tray/acceleration.h"
 
 namespace {
 
@@ -29,10 +31,18 @@ void loadMenus(const CVrUiManager& interface) {
   kxedLoadMenuGroup(file, true);
 }
 
+void applyAcceleration() {
+  const CVrHostUi* host = getHostUiObject();
+  int wanted = 0;
+  hostProfileValues()->readInt(L"General", L"HardwareAccelerate", wanted);
+  if (host && host->isAccelerated() != (wanted != 0)) switchAcceleration(wanted != 0);
+}
+
 }  // namespace
 
 void applyInterfaceOfProfile() {
   CVrUiManager* interface = CVrSystem::instance()->vrUiManager();
   applyLook(*interface);
   loadMenus(*interface);
+  applyAcceleration();
 }

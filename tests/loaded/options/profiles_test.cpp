@@ -152,6 +152,32 @@ TEST_F(Profiles, BringTheirMenus) {
   EXPECT_EQ(profileText(L"General Configuration", L"MenuFile"), L"C:\\Two.cuix");
 }
 
+TEST_F(Profiles, ComeWithoutPathsWhenTheUserWantsNone) {
+  for (const wchar_t* name : {L"Office", L"Roads"}) {
+    const std::wstring file = text::format(L"C:\\%s.cuix", name);
+    host.machine.files.replace(file, text::toUtf8(text::format(L"{\"Group\": \"%s\"}", name)));
+    kxedLoadMenuGroup(file.c_str(), true);
+  }
+  host.system.profileValues.writeString(L"General Configuration", L"EnterpriseMenuFile", L"C:\\Office.cuix");
+  host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Work");
+  with(L"Default", {L"!click 42358", L"!set 1152 C:\\Site.arg", L"!click ok"});
+  with(L"Default", {L"!click 42359", L"!set 1152 C:\\Site.arg", L"!click ok", L"!click 42405", L"!click ok"});
+  EXPECT_EQ(current(), L"Site");
+  EXPECT_EQ(host.supportPath.size(), 0u);
+  EXPECT_EQ(profileText(L"General Configuration", L"EnterpriseMenuFile"), L"");
+  EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Office"));
+  EXPECT_TRUE(kxedIsMenuGroupLoaded(L"Roads"));
+}
+
+TEST_F(Profiles, BringTheirAcceleration) {
+  with(L"Default", {L"!click 42355", L"!set 42402 Site", L"!click ok"});
+  type({L"graphicsconfig", L"!click 43020", L"ok"});
+  for (const auto& [profile, accelerates] : {std::pair(L"Site", false), {L"Default", true}}) {
+    with(profile, {L"!click 42354"});
+    EXPECT_EQ(host.system.ui.isAccelerated(), accelerates) << profile;
+  }
+}
+
 // Beside a plain list of what each profile holds. Operations fail at random.
 TEST_F(Profiles, LoseNothingInRandomUse) {
   RandomNumbers random;
