@@ -83,6 +83,14 @@ std::wstring promptOf(const Prompts::Question& question) { return question.promp
 bool takesKey(std::wstring_view key) {
   return isTableEdited() || (movesChoice(key) && !Host::current().selection.choice().forCommand().empty());
 }
+
+// With its height where that isn't the one that points without a height have.
+std::wstring written(const KxGePoint3d& picked) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const std::wstring height = shortNumber(picked.z);
+  const std::wstring place = shortNumber(picked.x) + L"," + shortNumber(picked.y);
+  return drawing && height == shortNumber(elevationInWork(*drawing)) ? place : place + L"," + height;
+}
 }  // namespace
 
 class Prompts::QuestionWait : public Wait {
@@ -137,9 +145,7 @@ class Prompts::QuestionWait : public Wait {
   void pick(const KxGePoint3d& point) {
     if (!question_.picks || picked) return;
     picked = kxdbWcs2Ucs(question_.snaps ? snapped(point) : point);
-    if (!question_.isQuiet)
-      Machine::current().transcript.show(Channel::Typed,
-                                         shortNumber(picked->x) + L"," + shortNumber(picked->y) + L"\n");
+    if (!question_.isQuiet) Machine::current().transcript.show(Channel::Typed, written(*picked) + L"\n");
     if (question_.onPick) question_.onPick(*picked);
   }
 

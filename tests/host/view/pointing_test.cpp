@@ -47,6 +47,13 @@ TEST_F(PointingTest, TellsPickedPointsToTheirHundredths) {
   EXPECT_NE(shown().find(L"12.3457,0\n"), std::wstring::npos) << shown();
 }
 
+// Snapped ones may lie elsewhere than on the plane on which one draws.
+TEST_F(PointingTest, TellsTheHeightOfPointsAboveTheElevation) {
+  type({L"line 300,200,7 310,200", L"", L"line", L"!press 600 400", L"!press 620 400", L""});
+  EXPECT_NE(shown().find(L"300,200,7\n"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"310,200\n"), std::wstring::npos) << shown();
+}
+
 TEST_F(PointingTest, PreviousAxesAreOthersAlsoAfterUndoing) {
   type({L"ucs 1,1", L"ucs 2,2"});
   drawing.database->state().journal.undo();
