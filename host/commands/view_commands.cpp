@@ -8,6 +8,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/user_axes.h"
 #include "host/view/drawing_view.h"
@@ -76,9 +77,20 @@ void saveView(const GsView& shown) {
   record->setIsPaperspaceView(workingDrawing()->currentSpaceId() == workingDrawing()->paperSpaceId());
 }
 
+void listViews() {
+  const KxDbObjectPointer<KxDbViewTable> views(workingDrawing()->symbolTableId(KxDbViewTable::desc()));
+  for (const KxDbObjectId& id : views->recordIds()) {
+    const auto& view = *liveObject<KxDbViewTableRecord>(id);
+    kxutPrintf(L"  \"%s\"%s\n", view.getName(), view.isPaperspaceView() ? L"  Paper" : L"");
+  }
+}
+
 void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
-  KxString name;
-  if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
+  KxString name = L"?";
+  while (name == L"?") {
+    if (kxedGetString(1, L"Enter view name to restore or [?]: ", name) != RTNORM || name.isEmpty()) return;
+    if (name == L"?") listViews();
+  }
   if (recordNamed(*workingDrawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
   const KxDbObjectPointer<KxDbViewTableRecord> record(
       recordNamed(*workingDrawing(), KxDbViewTable::desc(), name));

@@ -51,7 +51,8 @@ TEST_F(TurnedAxes, ComeBackWithTheViewThatTheyWereSavedWith) {
   drawing.database->setCannoscale(L"1:50");
   type({L"-view save", L"wing", L"ucs 5,5", L"ucs z 30", L"-view front"});
   drawing.database->setCannoscale(L"1:1");
-  type({L"-view restore", L"wing", L"circle 10,0 1"});
+  type({L"-view restore", L"?", L"wing", L"circle 10,0 1"});
+  EXPECT_NE(shown().find(L"  \"wing\"\n"), std::wstring::npos) << shown();
   EXPECT_LT(newest<KxDbCircle>()->center().distanceTo({0, 10, 0}), 1e-9);
   EXPECT_EQ(drawing.database->cannoscale(), L"1:50");
   type({L"u", L"-view front", L"ucs world", L"circle 10,0 1"});
