@@ -1,6 +1,7 @@
 #include "host/view/view_variables.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "host/host.h"
@@ -13,6 +14,15 @@
 namespace {
 
 using Value = Variables::Value;
+
+// A camera that nobody has placed stands just before its target, and most of the drawing would be behind it.
+void standBack(Camera& camera) {
+  constexpr double kUnplaced = 1, kExact = 1e-6, kFilmHeight = 24;
+  const KxGeVector3d sight = camera.position - camera.target;
+  const double distance = camera.fieldHeight * camera.lens.length / kFilmHeight;
+  if (std::abs(sight.length() - kUnplaced) < kExact && distance > kUnplaced)
+    camera.position = camera.target + sight.normal() * distance;
+}
 
 Value asPoint(const KxGeVector3d& vector) { return KxGePoint3d() + vector; }
 
@@ -32,6 +42,7 @@ const struct {
        const short* on = std::get_if<short>(&value);
        if (!on || *on < 0 || *on > 1) return false;
        Camera camera(views.current());
+       if (*on && !camera.isPerspective) standBack(camera);
        camera.isPerspective = *on != 0;
        camera.applyTo(views.current());
        Document& document = *Host::current().documents.current();

@@ -62,9 +62,20 @@ Points limits(const KxDbDatabase& database) {
   return {a, {b.x, a.y, 0}, b, {a.x, b.y, 0}};
 }
 
+// Nobody sees how far away the target of a parallel view is, until he looks from another side or in
+// perspective. So it comes among what is shown.
+void aimAmong(KxGsView& view, const Points& eye) {
+  if (eye.empty() || view.isPerspective() || view.isFrontClipped() || view.isBackClipped()) return;
+  const auto [farthest, nearest] = std::minmax_element(
+      eye.begin(), eye.end(), [](const KxGePoint3d& a, const KxGePoint3d& b) { return a.z < b.z; });
+  if (farthest->z > 0 || nearest->z < 0) view.dolly(0, 0, (farthest->z + nearest->z) / 2);
+}
+
 // Points in eye coordinates.
 void fit(KxGsView* view, const Points& eye) {
-  if (view && mayChange(*view)) fitPoints(*view, eye);
+  if (!view || !mayChange(*view)) return;
+  aimAmong(*view, eye);
+  fitPoints(*view, eye);
 }
 
 // Points in world coordinates.
@@ -163,6 +174,7 @@ void kxedZoomScale(KxGsView* view, double factor, int mode, CVrInputCenter*) {
 void kxedZoomCenter(KxGsView* view, const KxGePoint3d& centre, double height) {
   if (!view || !mayChange(*view)) return;
   const KxGePoint3d eye = view->viewingMatrix() * kxdbUcs2Wcs(centre);
+  aimAmong(*view, {eye});
   view->dolly(eye.x, eye.y, 0);
   if (height > 0) scaleField(*view, fieldFor(*view, height, eye) / view->fieldHeight());
 }

@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/camera.h"
+#include "host/kxgs/camera_plane.h"
 #include "host/kxgs/gs_view.h"
 #include "host/view/drawing_view.h"
 #include "kxbase/string.h"
@@ -290,6 +291,30 @@ TEST_F(Zoom, LeavesTheLastPointToTheCommandThatItRunsInside) {
   type({L"line", L"7,7", L"'zoom", L"c", L"500,500", L"100", L"@10,0", L""});
   const auto line = newest<KxDbLine>();
   EXPECT_EQ(line->endPoint(), (KxGePoint3d{17, 7, 0}));
+}
+
+// Nobody sees how far away a parallel view's target is, until he looks from elsewhere.
+TEST_F(Zoom, WhatWasShownStaysInSight) {
+  type({L"line 24,16,0 0,0,4", L""});
+  const std::initializer_list<const wchar_t*> cases[] = {{L"-view TOP"},
+                                                         {L"-view NEISO"},
+                                                         {L"perspective 1"},
+                                                         {L"dview all", L"", L"camera", L"30", L"-45", L"x"}};
+  for (const auto& next : cases) {
+    SCOPED_TRACE(text::toUtf8(*next.begin()));
+    type({L"perspective 0", L"-view SWISO", L"zoom e"});
+    type(next);
+    for (const KxGePoint3d& end : {KxGePoint3d{0, 0, 4}, KxGePoint3d{60, 20, 0}}) {
+      const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+      EXPECT_TRUE(isBeforeCamera(toDevice, end));
+      const KxGePoint3d pixel = toDevice * end;
+      EXPECT_LT(std::abs(pixel.x - 600), 900);
+      EXPECT_LT(std::abs(pixel.y - 400), 600);
+    }
+  }
+  // The sight runs along the plane on which one draws.
+  type({L"perspective 0", L"-view FRONT", L"zoom e", L"circle", L"!press 600 400", L"1"});
+  EXPECT_NEAR(newest<KxDbCircle>()->center().y, 10, 10);
 }
 
 }  // namespace
