@@ -17,76 +17,17 @@
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "tests/support/host_test.h"
-#include "tests/support/random_numbers.h"
+#include "tests/support/plain_camera.h"
 
 namespace {
 
-struct Place {
-  double x, y;
-
-  double distanceTo(const Place& other) const { return std::hypot(x - other.x, y - other.y); }
-};
-
-// A camera as a schoolbook has it, in a window of 1200 x 800 pixels.
-struct PlainCamera {
-  KxGePoint3d position, target;
-  KxGeVector3d right, up, back;
-  double width, height;
-  bool isPerspective;
-
-  double distance() const { return (position - target).length(); }
-  // In front of the camera, in proportion to the target.
-  double depth(const KxGePoint3d& point) const {
-    return isPerspective ? 1 - (point - target).dotProduct(back) / distance() : 1;
-  }
-  Place seen(const KxGePoint3d& point) const {
-    const KxGeVector3d away = point - target;
-    return {600 + 1200 * away.dotProduct(right) / width / depth(point),
-            400 - 800 * away.dotProduct(up) / height / depth(point)};
-  }
-  KxGePoint3d inTargetPlane(const Place& pixel) const {
-    return target + right * ((pixel.x - 600) / 1200 * width) + up * ((400 - pixel.y) / 800 * height);
-  }
-  KxGeVector3d sight(const Place& pixel) const {
-    return isPerspective ? inTargetPlane(pixel) - position : -back;
-  }
-};
-
-double distance(const Place& at, const Place& from, const Place& to) {
-  const double x = to.x - from.x, y = to.y - from.y, square = x * x + y * y;
-  const double part =
-      square > 0 ? std::clamp(((at.x - from.x) * x + (at.y - from.y) * y) / square, 0.0, 1.0) : 0;
-  return at.distanceTo({from.x + x * part, from.y + y * part});
-}
-
-class RandomCameras : public DocumentTest {
+class RandomCameras : public DocumentTest, protected RandomSpace {
  protected:
-  double any(double least, double most) { return least + (most - least) * (random() / 4294967296.0); }
-  KxGePoint3d anyPoint(double reach) { return {any(-reach, reach), any(-reach, reach), any(-reach, reach)}; }
-  KxGeVector3d anyDirection() { return anyPoint(1).asVector().normal(); }
-
-  PlainCamera anyCamera() {
-    PlainCamera camera;
-    camera.isPerspective = random() % 2 == 0;
-    camera.target = anyPoint(10);
-    camera.back = anyDirection();
-    camera.position = camera.target + camera.back * any(5, 40);
-    camera.right = camera.back.crossProduct(anyDirection()).normal();
-    camera.up = camera.back.crossProduct(camera.right);
-    camera.height = any(5, 40);
-    camera.width = camera.height * 1.5;
-    return camera;
-  }
-  void look(const PlainCamera& camera) {
-    drawing.view.surface.views.current().setView(
-        camera.position, camera.target, camera.up, camera.width, camera.height,
-        camera.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
-  }
-
-  RandomNumbers random;
+  void look(const PlainCamera& camera) { camera.showIn(drawing.view.surface.views.current()); }
 };
 
 TEST_F(RandomCameras, AClickMeetsThePlaneOnWhichOneDraws) {
+  host.variables.set(L"OSMODE", short{0});
   for (int i = 0; i < 100; ++i) {
     const PlainCamera camera = anyCamera();
     look(camera);
@@ -117,13 +58,12 @@ TEST_F(RandomCameras, AClickMeetsThePlaneOnWhichOneDraws) {
 
 // Those that reach behind the camera too, and nowhere else.
 TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
-  constexpr double kNone = std::numeric_limits<double>::infinity(), kReach = 3;
+  constexpr double kReach = 3;
   int found = 0;
   for (int i = 0; i < 300; ++i) {
     const PlainCamera camera = anyCamera();
     look(camera);
     const KxGePoint3d ends[] = {anyPoint(40), anyPoint(40)};
-    const double depths[] = {camera.depth(ends[0]), camera.depth(ends[1])};
     type({L"erase all", L""});
     {
       const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
@@ -138,16 +78,7 @@ TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
                               : camera.seen(ends[i / 4 % 2]);
     if (!(std::abs(pixel.x) < 1e4 && std::abs(pixel.y) < 1e4)) continue;
 
-    constexpr double kNear = 0.001;
-    double away = kNone;
-    if (depths[0] > kNear || depths[1] > kNear) {
-      KxGePoint3d seen[] = {ends[0], ends[1]};
-      for (const int end : {0, 1})
-        if (depths[end] <= kNear)
-          seen[end] = ends[end] +
-                      (ends[1 - end] - ends[end]) * ((kNear - depths[end]) / (depths[1 - end] - depths[end]));
-      away = distance(pixel, camera.seen(seen[0]), camera.seen(seen[1]));
-    }
+    const double away = camera.distanceToLine(pixel, ends);
     const KxGePoint3d at = camera.inTargetPlane(pixel);
     if (std::abs(away - kReach) > 0.1) {
       EXPECT_EQ(!entityAt(*drawing.database, kxdbWcs2Ucs(at)).isNull(), away < kReach) << i << ": " << away;
@@ -159,7 +90,7 @@ TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
     for (const int end : {0, 1}) {
       const Place shown = camera.seen(ends[end]);
       const double off = std::max(std::abs(shown.x - pixel.x), std::abs(shown.y - pixel.y));
-      if (depths[end] <= kNear || off >= least) continue;
+      if (camera.depth(ends[end]) <= PlainCamera::kNear || off >= least) continue;
       least = off;
       wanted = ends[end];
     }
@@ -204,6 +135,33 @@ TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
   }
 }
 
+// Of the model and of the viewports on sheets.
+TEST_F(RandomCameras, FilesKeepTheCameras) {
+  type({L"layout Layout1", L"mview 10,10 160,110"});
+  const KxDbObjectId viewport = newest();
+  type({L"model"});
+  for (int i = 0; i < 20; ++i) {
+    look(anyCamera());
+    vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                                 nullptr);
+    GsView onSheet;
+    onSheet.setViewport({{0, 800}, {1200, 0}});
+    anyCamera().showIn(onSheet);
+    keepView(onSheet, *KxDbObjectPointer<KxDbViewport>(viewport, KxDb::kForWrite));
+
+    ASSERT_EQ(drawing.database->saveAs(L"C:\\kept.kxd"), Kstx::eOk);
+    auto again = std::make_unique<KxDbDatabase>(false);
+    ASSERT_EQ(again->readDwgFile(L"C:\\kept.kxd"), Kstx::eOk);
+    Document& opened = host.documents.add(L"kept.kxd", std::move(again));
+    EXPECT_TRUE(
+        Camera(opened.view.surface.views.current()).looksLike(Camera(drawing.view.surface.views.current())))
+        << i;
+    type({L"layout Layout1"});
+    EXPECT_TRUE(showsKept(onSheet, *newest<KxDbViewport>())) << i;
+    host.documents.close(opened);
+  }
+}
+
 // A sheet shows what its viewport's own camera sees.
 TEST_F(RandomCameras, ViewportsShowTheirViewOnPaper) {
   const KxDbObjectId line = [&] {
@@ -221,8 +179,7 @@ TEST_F(RandomCameras, ViewportsShowTheirViewOnPaper) {
       changed->setStartPoint(ends[0]);
       changed->setEndPoint(ends[1]);
       GsView view;
-      view.setView(camera.position, camera.target, camera.up, camera.width, camera.height,
-                   camera.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
+      camera.showIn(view);
       keepView(view, *KxDbObjectPointer<KxDbViewport>(id, KxDb::kForWrite));
     }
     const auto onPaper = [&](const KxGePoint3d& point) {
