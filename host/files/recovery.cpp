@@ -7,6 +7,7 @@
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/typed_text.h"
 #include "host/kxcore/undo_memory.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/date_text.h"
@@ -65,9 +66,11 @@ std::vector<Copy> keep(Document& document) {
     }
     copies.push_back({name, kept.path(), isKept, kept.path() != before});
   };
-  if (document.isModified())
+  if (document.isModified() || hasTypedText(*document.database))
     write(document.kept, document.name,
           [&] { return document.kept.write(*document.database, document.name); });
+  else
+    document.kept.remove();
   const KxDbReferenceEdit* edit = referenceEditOf(*document.database);
   if (!edit || !edit->isOfOtherDrawing()) return document.keptReference.remove(), copies;
   const KxDbDatabase* other = edit->block().database();

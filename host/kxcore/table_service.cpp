@@ -151,7 +151,7 @@ void TableService::run(const Edit& edit) {
   editor->setHostValues(table->margin(edit.row, edit.column, KxDb::kCellMarginTop),
                         table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
   table.close();
-  edited_ = {edit.row, edit.column, edit.row, edit.column};
+  edited_ = edit;
   constexpr WPARAM kSelectAll = 60111;  // as the key for it does
   if (edit.selectsText) PostMessageW(kdsw_kstxMainWnd(), WM_COMMAND, kSelectAll, 0);
   const int answer = editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column,
@@ -160,11 +160,20 @@ void TableService::run(const Edit& edit) {
   if (answer != kTextEdited || edit.table.isErased()) return;
 
   const UndoStep step(edit.table.database(), L"TABLEDIT");
-  table = KxDbObjectPointer<KxDbTable>(edit.table, KxDb::kForWrite);
+  write(edit, *text);
+}
+
+void TableService::write(const Edit& edit, const KxDbMText& text) {
+  const KxDbObjectPointer<KxDbTable> table(edit.table, KxDb::kForWrite);
   if (!table) return;
   const int content = edit.content < table->numContents(edit.row, edit.column)
                           ? edit.content
                           : table->createContent(edit.row, edit.column, -1);
-  writeText(*table, edit.row, edit.column, content, *text, text->contents());
+  writeText(*table, edit.row, edit.column, content, text, text.contents());
   table->growRows(edit.row, edit.row);
+}
+
+bool TableService::keepInCell(const KxDbMText& text) const {
+  if (edited_) write(*edited_, text);
+  return edited_.has_value();
 }

@@ -7,6 +7,8 @@
 
 #include "kxcore/table_service.h"
 
+class KxDbMText;
+
 class TableService : public CVrTableService {
  public:
   void insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment, int option) override;
@@ -16,7 +18,11 @@ class TableService : public CVrTableService {
   void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) override;
 
   // Of the table whose cell is edited in place.
-  std::optional<KxCellRange> editedCell() const { return edited_; }
+  std::optional<KxCellRange> editedCell() const {
+    return edited_ ? std::optional(rangeOf(*edited_)) : std::nullopt;
+  }
+  // Puts what was typed so far into that cell; false when none is edited.
+  bool keepInCell(const KxDbMText& text) const;
 
   // What the operations do, by their codes, where a test needs them to do something.
   std::map<int, std::function<void(KxDbObjectId table, const KxCellRange& range)>> operations;
@@ -28,10 +34,12 @@ class TableService : public CVrTableService {
     bool typesOver, atEnd, selectsText;
   };
 
+  static KxCellRange rangeOf(const Edit& edit) { return {edit.row, edit.column, edit.row, edit.column}; }
   void runEdits();
   void run(const Edit& edit);
+  static void write(const Edit& edit, const KxDbMText& text);
 
   std::deque<Edit> edits_;
   bool isEditing_ = false;
-  std::optional<KxCellRange> edited_;
+  std::optional<Edit> edited_;
 };

@@ -114,4 +114,10 @@ class CVrTextEditor {
   virtual void setHostValues(double atEdge, double atSides) = 0;
   virtual double hostValue1() const = 0;
   virtual double hostValue2() const = 0;
+
+  // --- what was typed so far, for copies of the drawing that are made while an edit runs
+  virtual bool hasTypedText() const = 0;
+  // Writes it into the edited object, as the end of the edit would; the edit goes on. What is in no drawing yet
+  // goes to the caller. Belongs inside a change that is taken back.
+  virtual void writeTypedText(KxArray<KxDbEntity*>& newTexts) = 0;
 };

@@ -328,11 +328,10 @@ namespace {
 
 std::string textFor(std::wstring_view file, const KxDbDatabase& database, bool isBeforeStep = false) {
   const WrittenFolder here(database, file);
-  const bool isEditing = referenceEditOf(database);
   const WithoutReferenceEdit whole(database, isBeforeStep);
   DrawingText text(withoutObjects(database));
   const auto add = [&](KxDbHandle handle, const auto&... object) { text.add(handle, object...); };
-  putObjects(database, isBeforeStep && !isEditing, add, add);
+  putObjects(database, isBeforeStep && !whole.isNeeded(), add, add);
   return text.finish();
 }
 

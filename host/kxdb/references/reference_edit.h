@@ -99,8 +99,8 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
 int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
 int removeFromReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
 
-// Shows a drawing as it would be without its open edit, for as long as it is written to a file; also without
-// what a command at work has changed.
+// Shows a drawing as it would be without its open edit, for as long as it is written to a file. For a copy of
+// it, also without what a command at work has changed, and with the text that is being typed.
 class WithoutReferenceEdit {
  public:
   explicit WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep = false);
@@ -108,13 +108,15 @@ class WithoutReferenceEdit {
   WithoutReferenceEdit(const WithoutReferenceEdit&) = delete;
   WithoutReferenceEdit& operator=(const WithoutReferenceEdit&) = delete;
 
+  bool isNeeded() const { return change_ != nullptr; }
+
  private:
   class Change;
   std::unique_ptr<Change> change_;
 };
 
 // Shows the other drawing whose block is being edited as saving the edit would leave it, for as long as a
-// copy of it is written; without what a command at work has changed.
+// copy of it is written; without what a command at work has changed, and with the text that is being typed.
 class WithReferenceEdit {
  public:
   explicit WithReferenceEdit(KxDbDatabase& drawing);

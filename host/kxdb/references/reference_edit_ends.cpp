@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxcore/typed_text.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
@@ -501,12 +502,17 @@ class PassingChange {
   WalkList<KxDbDatabaseReactor*> reactors_;
 };
 
+void showForCopy(KxDbDatabase& drawing) {
+  drawing.state().journal.takeBackWork();
+  writeTypedText(drawing);
+}
+
 }  // namespace
 
 class WithoutReferenceEdit::Change {
  public:
   Change(KxDbDatabase& drawing, bool isBeforeStep) : passing_(drawing) {
-    if (isBeforeStep) drawing.state().journal.takeBackWork();
+    if (isBeforeStep) showForCopy(drawing);
     endReferenceEdit(drawing, ReferenceEditEnd::SaveHere);
   }
 
@@ -515,7 +521,7 @@ class WithoutReferenceEdit::Change {
 };
 
 WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep)
-    : change_(referenceEditOf(drawing)
+    : change_(referenceEditOf(drawing) || (isBeforeStep && hasTypedText(drawing))
                   ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing), isBeforeStep)
                   : nullptr) {}
 WithoutReferenceEdit::~WithoutReferenceEdit() = default;
@@ -523,7 +529,7 @@ WithoutReferenceEdit::~WithoutReferenceEdit() = default;
 class WithReferenceEdit::Change {
  public:
   explicit Change(KxDbDatabase& drawing) : passing_(drawing) {
-    drawing.state().journal.takeBackWork();
+    showForCopy(drawing);
     const KxDbReferenceEdit* edit = referenceEditOf(drawing);
     if (!edit || !edit->isOfOtherDrawing()) return;
     const LockedLayersOpen all;

@@ -108,9 +108,8 @@ double factorOf(const KxDbDimension& dimension) {
   return scale && !isZero(*scale) ? 1 / *scale : 1;
 }
 
-void writeBack(InplaceSession& session, KxDbDimension& dimension) {
-  TextEditor& model = *session.model;
-  model.foldUnicodeEscapes();
+void writeBack(const InplaceSession& session, KxDbDimension& dimension) {
+  const TextEditor& model = *session.model;
   const KxDbMText& text = *model.mtext();
   dimension.setTextAttachment(text.attachment());
   dimension.setTextWidth(text.width());
@@ -157,15 +156,23 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   addDrawables(session);
   session.undoStack = std::make_unique<InplaceUndoStack>(session);
   session.tip.create(CWnd::FromHandle(session.drawingView));
+  session.writeTyped = [&](KxArray<KxDbEntity*>& newTexts) {
+    writeForCopy(*dimension, newTexts, [&](KxDbDimension& target) {
+      writeBack(session, target);
+      target.recomputeDimBlock(true);
+    });
+  };
   session.show();
   session.runInput();
   parts.reset();
 
   if (!edited.reopen() || !session.modified) return kTextNotEdited;
-  if (session.undoStack->hasEntries())
+  if (session.undoStack->hasEntries()) {
+    session.model->foldUnicodeEscapes();
     writeBack(session, *dimension);
-  else  // it reads as it did, whatever the value looks like
+  } else {  // it reads as it did, whatever the value looks like
     setDimensionContents(*dimension, takeContents(*dimension, dimensionContents(*dimension)));
+  }
   dimension->recomputeDimBlock(true);
   return kTextEdited;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxdb/entity.h"
+#include "kxdb/open.h"
 
 // Hides an object of a drawing while it is edited, and closes it. At its end the object is visible, and open
 // for writing as it was before. An object in no drawing stays as it is, and one of which only a part is
@@ -21,6 +23,18 @@ class EditedObject {
   const KxDbObjectId id_;
   bool isOpen_;
 };
+
+// Writes what was typed into a closed object, or into a copy where no drawing has it.
+template <typename Class, typename Write>
+void writeForCopy(const Class& edited, KxArray<KxDbEntity*>& newTexts, const Write& write) {
+  if (const KxDbObjectPointer<Class> object(edited.objectId(), KxDb::kForWrite); object) {
+    write(*object);
+    return;
+  }
+  auto* copy = static_cast<Class*>(edited.clone());
+  newTexts.append(copy);
+  write(*copy);
+}
 
 // An object whose whole text the user has deleted would be lost to sight: it keeps its words.
 void tellOfKeptWords();

@@ -95,6 +95,14 @@ void KxEdInplaceTextEditor::setHostValues(double atEdge, double atSides) {
   hostValue2_ = atSides;
 }
 
+bool KxEdInplaceTextEditor::hasTypedText() const {
+  return session_ && session_->writeTyped && session_->hasChanges();
+}
+
+void KxEdInplaceTextEditor::writeTypedText(KxArray<KxDbEntity*>& newTexts) {
+  if (session_ && session_->writeTyped) session_->writeTyped(newTexts);
+}
+
 int KxEdInplaceTextEditor::placeMText(const wchar_t* prompt, const KxGeVector3d& normal,
                                       KxGePoint3d& corner) {
   return CMtextJig().dragCorner(prompt, normal, corner) ? 0 : kTextNotEdited;

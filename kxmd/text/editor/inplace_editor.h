@@ -68,6 +68,8 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   double hostValue1() const override { return hostValue1_; }
   double hostValue2() const override { return hostValue2_; }
   void setHostValues(double atEdge, double atSides) override;
+  bool hasTypedText() const override;
+  void writeTypedText(KxArray<KxDbEntity*>& newTexts) override;
 
   // --- for the session
   const std::vector<TextEditHandler*>& editHandlers() const { return editHandlers_; }

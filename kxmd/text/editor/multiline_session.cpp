@@ -45,8 +45,7 @@ bool isEmptied(const TextEditor& model) {
   return isOnlyFormatCodes(contents.view());
 }
 
-void writeBack(TextEditor& model, KxDbMText& text) {
-  model.foldUnicodeEscapes();
+void writeBack(const TextEditor& model, KxDbMText& text) {
   copyMTextProperties(*model.mtext(), text, false, text.normal().z < -kTolerance);
   copyMTextContentsWithFields(*model.mtext(), text, PercentSigns::Unescape, &model);
 }
@@ -97,6 +96,9 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   session.updateStackControl();
   session.undoStack = std::make_unique<InplaceUndoStack>(session);
   session.tip.create(CWnd::FromHandle(session.drawingView));
+  session.writeTyped = [&](KxArray<KxDbEntity*>& newTexts) {
+    writeForCopy(*text, newTexts, [&](KxDbMText& target) { writeBack(*session.model, target); });
+  };
   session.show();
   if (caretAtEnd)
     session.model->setSelectionRange(session.model->lastParagraphEnd(), session.model->lastParagraphEnd(),
@@ -113,6 +115,7 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
     tellOfKeptWords();
     return kTextNotEdited;
   }
+  session.model->foldUnicodeEscapes();
   writeBack(*session.model, *text);
   return kTextEdited;
 }
@@ -140,6 +143,7 @@ int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText* text) {
   }
   if (!edited.isInDrawing() && session.model->mtext()->getColumnType() == KxDbMText::kNoColumns)
     session.model->mtext()->setHeight(0);
+  session.model->foldUnicodeEscapes();
   writeBack(*session.model, *text);
   return kTextEdited;
 }

@@ -145,6 +145,10 @@ void InplaceSession::setActive(bool active) {
   if (kind != SingleLine) setIntegerVariable(L"TEXTEDITOR", active);
 }
 
+bool InplaceSession::hasChanges() const {
+  return (undoStack && undoStack->hasEntries()) || (lines && lines->records.size() > 1);
+}
+
 bool InplaceSession::isWholeTextSelected() const {
   const auto [start, end] = std::minmax(model->anchor(), model->active());
   return start != end && start == model->paragraphStartLocation(0) && end == model->lastParagraphEnd();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "dialogs/tip.h"
@@ -131,6 +132,8 @@ class InplaceSession final : public InplaceTextEditor {
   bool isPartialParagraphSelection() const;
   // For the text as it is now: it can be made annotative, and back.
   void updateAnnotationFactor();
+  // Since the edit began.
+  bool hasChanges() const;
 
   KxEdInplaceTextEditor& editor;
   const Kind kind;
@@ -163,6 +166,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::unique_ptr<InplacePanel> panel;          // none for single-line text
   std::unique_ptr<InplaceTransient> transient;  // what is drawn; none while the edit is set up
   std::unique_ptr<InplaceInputSession> inputSession;
+  std::function<void(KxArray<KxDbEntity*>& newTexts)> writeTyped;  // for a copy, while the edit goes on
 
  private:
   void openPanel();

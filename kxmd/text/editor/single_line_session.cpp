@@ -110,6 +110,16 @@ int KxEdInplaceTextEditor::editText(KxDbText* text, KxArray<KxDbText*>* textSet,
 
   const VisibleChanges changes;
   EditedObject edited(*text);
+  session.writeTyped = [&](KxArray<KxDbEntity*>& newTexts) {
+    session.lines->storeCurrentText();
+    if (!textSet) {
+      writeForCopy(*text, newTexts, [&](KxDbText& target) { session.lines->writeSegment(target, 0, 0); });
+      return;
+    }
+    KxArray<KxDbText*> lines;
+    TypedTexts(*static_cast<KxDbText*>(text->clone()), lines).take(*session.lines, rotation);
+    for (KxDbText* line : lines) newTexts.append(line);
+  };
   run(session);
 
   const bool mayBeEmpty = commitEmpty || !edited.isInDrawing() || text->isKindOf(KxDbAttribute::desc());
