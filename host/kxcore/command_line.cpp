@@ -22,6 +22,7 @@
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/file/value_limits.h"
 #include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -289,6 +290,11 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
 bool CommandLine::runToItsEnd(const HostCommand& command) {
   try {
     command.handler();
+    KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+    if (running_.size() == 1 && drawing && hasMadeEndlessNumbers(*drawing)) {
+      drawing->state().journal.dropWork();
+      kxutComplain(L"The numbers of the result would be too large.\n");
+    }
     return true;
   } catch (const StoppedByUser&) {
     if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {

@@ -30,6 +30,14 @@ TEST_F(StrangeNumbers, AreNotMadeByCommands) {
   EXPECT_NE(shownBy({L"select c", L"-1,-1 1,1", L""}).find(L" found"), std::wstring::npos) << shown();
 }
 
+TEST_F(StrangeNumbers, AreNotMadeOfReferences) {
+  type({L"circle 0,0 5", L"block", L"Dot", L"0,0", L"last", L"", L"scale last", L"", L"0,0 1e100"});
+  const std::wstring before = shownBy({L"list last", L""});
+  EXPECT_NE(before.find(L"scale X=1000"), std::wstring::npos) << before;
+  EXPECT_NE(shownBy({L"scale last", L"", L"0,0 1e100"}).find(L"too large"), std::wstring::npos) << shown();
+  EXPECT_EQ(shownBy({L"list last", L""}), before);
+}
+
 // Earlier programs have saved them, also among the variables of the drawing.
 TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
   type({L"line 3,0 5,0", L"", L"circle 0,0 2.5", L"saveas", L"C:\\odd.dwg", L"close"});

@@ -45,7 +45,7 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
   const KxGeMatrix3d whole = transform * blockTransform();
   const KxGeVector3d x = whole * KxGeVector3d::kXAxis, y = whole * KxGeVector3d::kYAxis,
                      z = whole * KxGeVector3d::kZAxis;
-  const KxGeVector3d up = x.crossProduct(y).normal();
+  const KxGeVector3d up = x.normal().crossProduct(y.normal()).normal();
   setNormal(up);
   setRotation(angleInPlane(x, up));
   setScaleFactors({x.length(), y.length(), std::copysign(z.length(), z.dotProduct(up))});

@@ -4,8 +4,11 @@
 #include <cmath>
 #include <memory>
 
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/damaged_drawing.h"
+#include "host/kxdb/file/written_members.h"
+#include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "kxdb/text_style.h"
@@ -44,6 +47,22 @@ bool isEndless(const StoredValue& value) {
          (point && !(std::isfinite(point->x) && std::isfinite(point->y) && std::isfinite(point->z)));
 }
 
+// Hears of such numbers.
+class EndlessNumbers : public WrittenMembers {
+ public:
+  bool found = false;
+
+ private:
+  Kstx::ErrorStatus writeDouble(double value) override { return see(value); }
+  Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override { return see(value); }
+  void writeId(KxDbReference, KxDbObjectId) override {}
+
+  Kstx::ErrorStatus see(const StoredValue& value) {
+    found = found || isEndless(value);
+    return Kstx::eOk;
+  }
+};
+
 // The value that a new object of the class has in this place, where it has one.
 StoredValue usual(const std::vector<StoredValue>& fresh, std::size_t place, const StoredValue& value) {
   const bool isThere = place < fresh.size() && fresh[place].index() == value.index();
@@ -56,6 +75,15 @@ StoredValue usual(const std::vector<StoredValue>& fresh, std::size_t place, cons
 void keepValuesInLimits(KxDbObjectId id) {
   keep(id, kTextLimits);
   keep(id, kStyleLimits);
+}
+
+bool hasMadeEndlessNumbers(const KxDbDatabase& drawing) {
+  const Journal::Step* work = drawing.state().journal.stepAtWork();
+  return work && std::any_of(work->changes.begin(), work->changes.end(), [](const Journal::Change& change) {
+           EndlessNumbers numbers;
+           if (const auto* object = liveObject<KxDbObject>(change.id)) ObjectAccess::write(*object, numbers);
+           return numbers.found;
+         });
 }
 
 std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing) {

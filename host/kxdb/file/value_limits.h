@@ -11,3 +11,5 @@
 void keepValuesInLimits(KxDbObjectId id);
 // The same for numbers that are none, or have no end. Answers the names of the objects.
 std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing);
+// Whether the command at work has given any object such numbers.
+bool hasMadeEndlessNumbers(const KxDbDatabase& drawing);
