@@ -36,7 +36,7 @@ void externalReferences() {
     kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : block->pathName(),
                stateOf(*block, missing.isEmpty(), changed));
     for (const KxString& file : missing)
-      if (shown) kxutPrintf(L"  missing: %s\n", file);
+      if (shown) kxutPrintf(L"  missing or damaged: %s\n", file);
   }
   KxString names;
   if (kxedGetString(true, L"Enter names of references to reload, or * for all <none>: ", names) != RTNORM ||

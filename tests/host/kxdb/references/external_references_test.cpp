@@ -119,7 +119,7 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
       << shown();
   EXPECT_EQ(kxdbGetIncompleteXrefs(nullptr).length(), 1);
   type({L"externalreferences", L"*"});
-  EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, not complete\n  missing: C:\\detail.dwg\n"),
+  EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, not complete\n  missing or damaged: C:\\detail.dwg\n"),
             std::wstring::npos)
       << shown();
   host.machine.files.move(L"C:\\hidden.dwg", L"C:\\detail.dwg");
