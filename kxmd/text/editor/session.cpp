@@ -151,7 +151,8 @@ bool InplaceSession::hasChanges() const {
 
 bool InplaceSession::isWholeTextSelected() const {
   const auto [start, end] = std::minmax(model->anchor(), model->active());
-  return start != end && start == model->paragraphStartLocation(0) && end == model->lastParagraphEnd();
+  return start != end && start == model->paragraphStartLocation(0) &&
+         end.atFragment() == model->lastParagraphEnd();
 }
 
 bool InplaceSession::isPartialParagraphSelection() const {
@@ -160,7 +161,7 @@ bool InplaceSession::isPartialParagraphSelection() const {
   const TextEditorParagraph& paragraph = *start.getParagraph();
   const TextEditorLocation last(*model, end.paragraph, paragraph.lines.count() - 1,
                                 paragraph.lastLine()->fragmentCount() - 1);
-  return start > model->paragraphStartLocation(start.paragraph) || end != last;
+  return start > model->paragraphStartLocation(start.paragraph) || end.atFragment() != last;
 }
 
 bool InplaceSession::consumePendingKey() {

@@ -18,7 +18,7 @@ bool isAtEndMark(const TextEditorLocation& at) {
 
 CopiedRange::CopiedRange(const TextEditor& editor)
     : start(std::min(editor.anchor(), editor.active())),
-      end(std::max(editor.anchor(), editor.active())),
+      end(std::max(editor.anchor(), editor.active()).atFragment()),
       isEndFull(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end)),
       isStartFull(editor.isParagraphFullySelected(start.paragraph) &&
                   (isEndFull || start.paragraph < end.paragraph)) {

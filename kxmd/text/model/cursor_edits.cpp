@@ -47,8 +47,7 @@ void TextEditorCursor::deleteRange(const TextEditorLocation& from, const TextEdi
 }
 
 void TextEditorCursor::deleteForward() {
-  TextEditorLocation caret = owner_.anchor();
-  if (!caret.getFragment()) caret = caret.next(LineEnds::Skip);  // from the end of a wrapped line
+  const TextEditorLocation caret = owner_.anchor().atFragment();
   const TextEditorLocation behind = caret.next(LineEnds::Skip).fieldEnd();
   if (behind == caret) return;
   if (behind.paragraph == caret.paragraph) {

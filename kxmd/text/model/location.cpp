@@ -66,6 +66,10 @@ TextEditorLocation TextEditorLocation::previous(LineEnds lineEnds) const {
   return result;
 }
 
+TextEditorLocation TextEditorLocation::atFragment() const {
+  return getFragment() ? *this : next(LineEnds::Skip);
+}
+
 TextEditorLocation TextEditorLocation::fieldStart() const {
   TextEditorLocation result = *this;
   while (result.getFragment() && result.getFragment()->kind() == TextEditorFragment::kFieldContinuation &&

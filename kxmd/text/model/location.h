@@ -30,6 +30,8 @@ struct TextEditorLocation {
   // The same place at the ends of the text.
   TextEditorLocation next(LineEnds lineEnds) const;
   TextEditorLocation previous(LineEnds lineEnds) const;
+  // The start of the next line for the end of a wrapped one, between which no character stands.
+  TextEditorLocation atFragment() const;
   // Back to the first fragment of a field, or on behind its last one.
   TextEditorLocation fieldStart() const;
   TextEditorLocation fieldEnd() const;

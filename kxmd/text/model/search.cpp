@@ -95,8 +95,8 @@ wchar_t codeToSearchChar(const TextEditorFragment& fragment) {
 class SearchedRange {
  public:
   SearchedRange(const TextEditorLocation& start, const TextEditorLocation& end) {
-    TextEditorLocation at = onFragment(start);
-    const TextEditorLocation last = onFragment(end);
+    TextEditorLocation at = start.atFragment();
+    const TextEditorLocation last = end.atFragment();
     if (at.isNotAtStart()) append(at.previous(LineEnds::Skip).fieldStart());
     text.begin = text.all.size();
     while (at < last) {
@@ -114,10 +114,6 @@ class SearchedRange {
   SearchedText text;
 
  private:
-  static TextEditorLocation onFragment(const TextEditorLocation& location) {
-    return location.getFragment() ? location : location.next(LineEnds::Skip);
-  }
-
   void append(const TextEditorLocation& location) {
     const TextEditorFragment* fragment = location.getFragment();
     if (!fragment || fragment->kind() == TextEditorFragment::kFieldContinuation) return;

@@ -85,12 +85,8 @@ bool TextEditor::isParagraphFullySelected(int paragraph) const {
 }
 
 bool TextEditor::isSelectionSingleField() const {
-  // Where a line wraps, its end is the place of the next line's start.
-  const auto atFragment = [](const TextEditorLocation& place) {
-    return place.getFragment() ? place : place.next(LineEnds::Skip);
-  };
-  const TextEditorLocation start = atFragment(selection_.start());
+  const TextEditorLocation start = selection_.start().atFragment();
   const TextEditorFragment* fragment = start.getFragment();
   return fragment && fragment->isField() &&
-         start.next(LineEnds::Skip).fieldEnd() == atFragment(selection_.end());
+         start.next(LineEnds::Skip).fieldEnd() == selection_.end().atFragment();
 }

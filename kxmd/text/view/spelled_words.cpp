@@ -68,6 +68,6 @@ SpelledWord spelledWordAt(const TextEditorLocation& at, const WordRules& rules) 
     if (!rules.isWordCharacter(characterAt(before))) break;
     start = before;
   }
-  if (!start.getFragment()) start = start.next(LineEnds::Skip);  // behind a wrapped line
+  start = start.atFragment();
   return start < textStart ? SpelledWord() : readWord(start, rules);
 }

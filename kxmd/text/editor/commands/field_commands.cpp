@@ -14,8 +14,7 @@ namespace {
 TextEditorFragment* selectedField(InplaceSession& session) {
   const TextEditor& model = *session.model;
   if (model.isSelectionEmpty() || !model.isSelectionSingleField()) return nullptr;
-  const TextEditorLocation start = std::min(model.anchor(), model.active());
-  return (start.getFragment() ? start : start.next(LineEnds::Skip)).getFragment();
+  return std::min(model.anchor(), model.active()).atFragment().getFragment();
 }
 
 // In the place of the selection. The caret comes behind it, or the next letter would take its place.

@@ -4,12 +4,6 @@
 
 namespace {
 
-// The fragment at the place, or behind the end of a wrapped line.
-const TextEditorFragment* fragmentBehind(const TextEditorLocation& at) {
-  const TextEditorFragment* fragment = at.getFragment();
-  return fragment ? fragment : at.next(LineEnds::Skip).getFragment();
-}
-
 TextEditorLocation step(const TextEditorLocation& from, CaretWay way) {
   return way == CaretWay::On ? from.next(LineEnds::Skip) : from.previous(LineEnds::Skip);
 }
@@ -17,15 +11,15 @@ TextEditorLocation step(const TextEditorLocation& from, CaretWay way) {
 }  // namespace
 
 TextEditorLocation skipFieldContinuation(const TextEditorLocation& from, CaretWay way) {
-  const TextEditorFragment* behind = fragmentBehind(from);
+  const TextEditorLocation inField = from.atFragment();
+  const TextEditorFragment* behind = inField.getFragment();
   if (!behind || behind->kind() != TextEditorFragment::kFieldContinuation) return from;
-  const TextEditorLocation inField = from.getFragment() ? from : from.next(LineEnds::Skip);
   return way == CaretWay::On ? inField.fieldEnd() : inField.fieldStart();
 }
 
 TextEditorLocation moveToWordStop(const TextEditorLocation& from, CaretWay way) {
   TextEditorLocation at = from;
-  for (const TextEditorFragment* behind = fragmentBehind(at); behind && !behind->isCaretStop();
+  for (const TextEditorFragment* behind = at.atFragment().getFragment(); behind && !behind->isCaretStop();
        behind = at.getFragment()) {
     const TextEditorLocation next = step(at, way);
     if (next == at) break;

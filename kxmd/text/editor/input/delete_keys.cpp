@@ -115,8 +115,7 @@ bool InplaceKeyboard::pressDelete() {
   bool isPushed = false;
   if (vredIsPressCtrl()) {
     if (!model.isSelectionEmpty() || !model.anchor().hasNext()) return false;
-    const TextEditorLocation at =
-        model.anchor().getFragment() ? model.anchor() : model.anchor().next(LineEnds::Skip);
+    const TextEditorLocation at = model.anchor().atFragment();
     if (const auto word = findWordRange(at, WordSpaces::Include); word && at < word->end) {
       endFormatCopy(session_);
       session_.undoStack->push(InplaceUndo::DeleteWord);
@@ -125,7 +124,7 @@ bool InplaceKeyboard::pressDelete() {
     }
   }
   if (model.isSelectionEmpty()) {
-    deleteForwards(model.anchor());
+    deleteForwards(model.anchor().atFragment());
     return true;
   }
   if (!isPushed) {
@@ -164,7 +163,10 @@ void InplaceKeyboard::deleteForwards(const TextEditorLocation& caret) {
       model.cursor().deleteChar(true);
     }
     checkSpellingAroundCaret(session_);
-    model.commitContents();
+    {
+      const SelectionOffsetsGuard selection(model);  // the lines may wrap elsewhere
+      model.commitContents();
+    }
     session_.refreshAfterChange(true);
     return session_.notifyObservers(kListChanged);
   }

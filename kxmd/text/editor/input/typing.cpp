@@ -159,8 +159,7 @@ void leaveOutLabel(TextEditor& model) {
 }
 
 bool isInEmptyItem(const TextEditor& model) {
-  const TextEditorLocation caret = model.anchor();
-  const TextEditorLocation at = caret.getFragment() ? caret : caret.next(LineEnds::Skip);
+  const TextEditorLocation at = model.anchor().atFragment();
   const TextEditorFragment* behind = at.getFragment();
   return model.paragraphAt(at.paragraph)->listState.isInList() &&
          at == model.paragraphStartLocation(at.paragraph) && behind && behind->isCharacter(kParagraphBreak);

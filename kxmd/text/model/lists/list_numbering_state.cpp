@@ -110,8 +110,13 @@ bool ListNumberingState::follows(const ListNumberingState& before) const {
     if (!levels[i].hasSameCharacters(before.levels[i])) return false;
   ListNumberingState numbered = *this;
   numbered.follow(before);
-  if (depth == before.depth + 1) numbered.deepestCounter() = counters[depth - 1];
   return numbered.labelText() == labelText();
+}
+
+bool ListNumberingState::isBelow(const ListNumberingState& item) const {
+  ListNumberingState above = *this;
+  above.setDepth(item.depth);
+  return depth == item.depth + 1 && above.hasSameFormat(item) && above.labelText() == item.labelText();
 }
 
 void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {

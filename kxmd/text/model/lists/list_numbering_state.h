@@ -85,8 +85,10 @@ struct ListNumberingState {
 
   // Takes the number, and the characters, of the item that comes after that one in its list.
   void follow(const ListNumberingState& before);
-  // Whether it says already what it would say there. The first item of a new level may have any number.
+  // Whether it says already what it would say there.
   bool follows(const ListNumberingState& before) const;
+  // Whether it is one level below that item, with any number there.
+  bool isBelow(const ListNumberingState& item) const;
 
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};

@@ -54,9 +54,11 @@ class TextEditorNumbering {
   std::optional<TextEditorLocation> repeatedLabelEnd(int paragraph) const;
   void removeRepeatedLabel(int paragraph);
 
-  // --- text that was put in: its paragraphs, and the one behind them with the rest of the one that it came
-  // to Puts each item in the list whose next number its label says, or in one of its own. Answers that of the
-  // first item. Lists of the text up to a known paragraph count as well.
+  // --- text that was put in: its paragraphs, and behind them the rest of the one that it came to
+
+  // Puts each item in the nearest list whose next number its label says, else below the nearest item whose
+  // label it begins with, else in a list of its own. Answers that of the first item. Lists of the text up to
+  // a known paragraph count as well.
   int findLists(int first, int end, int known = 0);
   // The first of the lists goes on from the one that it came into or what stands before it. The others keep
   // their numbers.

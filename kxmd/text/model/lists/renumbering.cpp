@@ -119,8 +119,12 @@ int TextEditorNumbering::findLists(int first, int end, int known) {
   for (int item = first; item < end; ++item) {
     if (!isItem(item)) continue;
     ListNumberingState& state = stateAt(item);
-    const auto before =
-        std::find_if(last.rbegin(), last.rend(), [&](int other) { return state.follows(stateAt(other)); });
+    const auto nearest = [&](bool (ListNumberingState::*fits)(const ListNumberingState&) const) {
+      return std::find_if(last.rbegin(), last.rend(),
+                          [&](int other) { return (state.*fits)(stateAt(other)); });
+    };
+    auto before = nearest(&ListNumberingState::follows);
+    if (before == last.rend()) before = nearest(&ListNumberingState::isBelow);
     if (before == last.rend()) {
       state.list = next++;
     } else {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 #include <ostream>
+#include <regex>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -27,18 +29,23 @@ class PlainLists {
   };
   struct State {
     std::vector<Paragraph> paragraphs{1};
-    std::map<int, Numbers> begins;  // of each list, whatever is its first item now
+    std::map<int, Numbers> begins;  // of each list, whatever becomes its first item
     Place anchor, active;
   };
   using Action = PlainAction;
   using enum PlainAction;
 
+  static std::wstring written(const Numbers& label) {
+    std::wstring text;
+    for (const int number : label) text += std::to_wstring(number) + L'.';
+    return text;
+  }
   // Words behind labels, such as "1.2.|words", with "<" and ">" around what is selected.
   std::wstring shown() const {
     std::wstring text;
     const std::vector<Numbers> numbers = labels();
     for (int i = 0; i < count(); ++i) {
-      for (const int number : numbers[i]) text += std::to_wstring(number) + L'.';
+      text += written(numbers[i]);
       std::wstring words = at(i).words;
       const auto mark = [&](const Place& place, wchar_t sign) {
         if (place.paragraph == i) words.insert(static_cast<std::size_t>(place.letter), 1, sign);
@@ -110,10 +117,21 @@ class PlainLists {
       deeper ? demote(i) : promote(i);
   }
 
+  struct Copied {
+    struct Paragraph {
+      std::wstring words;
+      Numbers label;
+    };
+    std::vector<Paragraph> paragraphs;
+    std::wstring rest;  // behind the last end of a paragraph
+  };
   void copy() {
     if (start() == end()) return;
-    copied = {};
+    copied = selected();
     copiedLines.clear();
+  }
+  Copied selected() const {
+    Copied text;
     const std::vector<Numbers> numbers = labels();
     const auto isWhole = [&](int i) {
       return start() <= Place{i, 0} && (end().paragraph > i || end() == endOf(i));
@@ -127,10 +145,11 @@ class PlainLists {
       const std::wstring words =
           at(i).words.substr(static_cast<std::size_t>(from), static_cast<std::size_t>(to - from));
       if (i == end().paragraph && !isEndWhole)
-        copied.rest = words;
+        text.rest = words;
       else
-        copied.paragraphs.push_back({words, i > start().paragraph || isStartWhole ? numbers[i] : Numbers()});
+        text.paragraphs.push_back({words, i > start().paragraph || isStartWhole ? numbers[i] : Numbers()});
     }
+    return text;
   }
   void cut() {
     if (start() == end()) return;
@@ -139,25 +158,49 @@ class PlainLists {
     removeSelected(false);
   }
 
-  struct Copied {
-    struct Paragraph {
-      std::wstring words;
-      Numbers label;
-    };
-    std::vector<Paragraph> paragraphs;
-    std::wstring rest;  // behind the last end of a paragraph
-  };
+  // To a place outside of the selection. The end of the last paragraph doesn't go along, and whole ones leave
+  // the rest of it as it is.
+  void drop(Place to, bool copies) {
+    push(Other);
+    const Place from = start(), till = end();
+    const int paragraphs = till.paragraph - from.paragraph;
+    Copied text = selected();
+    if (static_cast<int>(text.paragraphs.size()) > paragraphs) {
+      text.rest = text.paragraphs.back().words;
+      text.paragraphs.pop_back();
+    }
+    if (!copies) {
+      const bool takesParagraphs = paragraphs > 0 && from.letter == 0;
+      if (to > from) {
+        if (to.paragraph == till.paragraph) to.letter += (takesParagraphs ? 0 : from.letter) - till.letter;
+        to.paragraph -= paragraphs;
+      }
+      if (takesParagraphs) {
+        at(till.paragraph).words.erase(0, static_cast<std::size_t>(till.letter));
+        now.paragraphs.erase(now.paragraphs.begin() + from.paragraph,
+                             now.paragraphs.begin() + till.paragraph);
+      } else {
+        removeSelected(false);
+      }
+      rememberBeginnings();
+    }
+    moveTo(to, false);
+    insertCopied(text, true, from.letter > 0);
+    now.anchor = to;
+  }
   void paste() {
     if (!copiedLines.empty()) return pasteLines(copiedLines);
     if (copied.paragraphs.empty() && copied.rest.empty()) return;
     push(Other);
     removeSelected(isEverythingSelected());
+    rememberBeginnings();
     insertCopied(copied, true);
   }
   // Lines of another program.
   void pasteLines(std::vector<Copied::Paragraph> lines) {
     push(Other);
     removeSelected(isEverythingSelected());
+    rememberBeginnings();
     const auto [p, letter] = start();
     const Paragraph caret = at(p);
     const bool isStartNew = letter == 0;
@@ -169,9 +212,10 @@ class PlainLists {
     for (Copied::Paragraph& line : lines) {
       if (line.label.empty()) continue;
       const int number = line.label[0];
-      const bool isBehindWords = !isStartNew && &line == &lines.front();
-      if (isBehindWords || (number != 1 && number != last + 1)) {
-        line = {std::to_wstring(number) + L". " + line.words, {}};
+      const bool isBehindWords = !isStartNew && &line == &lines.front(),
+                 isAnyNumber = line.label.size() == 1 && number != 1 && number != last + 1;
+      if (isBehindWords || isAnyNumber) {
+        line = {written(line.label) + L' ' + line.words, {}};
       } else {
         last = number;
         hasLabels = true;
@@ -204,17 +248,23 @@ class PlainLists {
   }
   void undo() { history.undo(now); }
   void redo() { history.redo(now); }
-  // A closed text only has its labels.
-  void reopen() {
+  // A closed text only has its labels. Words that begin like one, up to a tab, are one. False when a level
+  // begins with another number than 1, which it only keeps until its list is changed.
+  bool reopen() {
     std::vector<std::pair<int, Numbers>> items;
-    const std::vector<Numbers> numbers = labels();
-    for (int i = 0; i < count(); ++i)
-      if (at(i).isItem()) items.emplace_back(i, numbers[i]);
+    std::vector<Numbers> numbers = labels();
+    for (int i = 0; i < count(); ++i) {
+      if (!at(i).isItem()) numbers[i] = takeLabel(at(i).words);
+      if (!numbers[i].empty()) items.emplace_back(i, numbers[i]);
+    }
     now.begins.clear();
     for (Paragraph& paragraph : now.paragraphs) paragraph.list = -1;
     findLists(items, 0);
     now.anchor = now.active = {};
     history = {};
+    return std::all_of(items.begin(), items.end(), [written = labels()](const auto& item) {
+      return written[static_cast<std::size_t>(item.first)] == item.second;
+    });
   }
 
   int count() const { return static_cast<int>(now.paragraphs.size()); }
@@ -232,6 +282,17 @@ class PlainLists {
     now.paragraphs.insert(now.paragraphs.begin() + i, paragraph);
   }
 
+  static Numbers takeLabel(std::wstring& words) {
+    std::wsmatch label;
+    if (!std::regex_search(words, label, std::wregex(L"^([0-9]+\\.)+\t"))) return {};
+    Numbers numbers;
+    std::wistringstream text(label.str());
+    for (wchar_t separator; text >> numbers.emplace_back() >> separator;)
+      ;
+    numbers.pop_back();
+    words = label.suffix();
+    return numbers;
+  }
   static Numbers next(Numbers before, int level) {
     const bool isNewLevel = static_cast<int>(before.size()) < level;
     before.resize(static_cast<std::size_t>(level), 1);
@@ -255,6 +316,11 @@ class PlainLists {
     }
     return all;
   }
+  void rememberBeginnings() {
+    const std::vector<Numbers> numbers = labels();
+    for (int i = count(); i-- > 0;)
+      if (at(i).isItem()) now.begins[at(i).list] = numbers[i];
+  }
   int newList(Numbers begin) {
     const int list = now.begins.empty() ? 0 : now.begins.rbegin()->first + 1;
     now.begins[list] = std::move(begin);
@@ -265,7 +331,8 @@ class PlainLists {
       if (paragraph.isItem() && paragraph.list == from) paragraph.list = to;
   }
 
-  // Each goes on from the nearest list whose next number it has. Answers the list of the first.
+  // Each goes on from the nearest list whose next number it has, or else below the nearest last item whose
+  // label it begins with. Answers the list of the first.
   int findLists(const std::vector<std::pair<int, Numbers>>& items, int known) {
     std::vector<std::pair<int, Numbers>> last;  // the list and its last label, the nearest at the end
     const auto add = [&](int list, const Numbers& label) {
@@ -278,13 +345,12 @@ class PlainLists {
     int first = -1;
     for (const auto& [i, label] : items) {
       const int level = static_cast<int>(label.size());
-      const auto goesOn = [&](const auto& other) {
-        const Numbers& earlier = other.second;
-        if (earlier.size() + 1 == label.size())
-          return std::equal(earlier.begin(), earlier.end(), label.begin());
-        return next(earlier, level) == label;
+      const auto goesOn = [&](const auto& other) { return next(other.second, level) == label; };
+      const auto isAbove = [&](const auto& other) {
+        return other.second == Numbers(label.begin(), label.end() - 1);
       };
-      const auto found = std::find_if(last.rbegin(), last.rend(), goesOn);
+      auto found = std::find_if(last.rbegin(), last.rend(), goesOn);
+      if (found == last.rend()) found = std::find_if(last.rbegin(), last.rend(), isAbove);
       at(i).list = found == last.rend() ? newList(label) : found->first;
       at(i).level = level;
       add(at(i).list, label);
@@ -299,7 +365,7 @@ class PlainLists {
     return part.labels();
   }
 
-  void insertCopied(const Copied& text, bool hasFormat) {
+  void insertCopied(const Copied& text, bool hasFormat, bool beginsInParagraph = false) {
     const auto [p, letter] = start();
     Paragraph& caret = at(p);
     const std::wstring before = caret.words.substr(0, static_cast<std::size_t>(letter));
@@ -319,7 +385,8 @@ class PlainLists {
     const int first = findLists(items, 0);
     at(p).words = before + at(p).words;
     const Paragraph rest = at(end);
-    if (hasFormat && rest.isItem() && letter > 0) at(p).level = rest.level, at(p).list = rest.list;
+    if (hasFormat && rest.isItem() && (letter > 0 || beginsInParagraph))
+      at(p).level = rest.level, at(p).list = rest.list;
     int earlier = p - 1;
     while (earlier >= 0 && !at(earlier).isItem()) --earlier;
     if (first >= 0 && rest.isItem())
@@ -374,7 +441,10 @@ class PlainLists {
     --at(i).level;
   }
 
-  void push(Action action) { history.push(action, now); }
+  void push(Action action) {
+    rememberBeginnings();
+    history.push(action, now);
+  }
 
   Copied copied;
   PlainHistory<State> history;

@@ -143,12 +143,15 @@ class RandomLists : public InplaceTest {
     std::vector<PlainLists::Copied::Paragraph> lines;
     std::wstring text;
     const bool hasLabels = below(2);
-    int number = 0;
-    for (int i = 1 + below(3); i > 0; --i) {
+    PlainLists::Numbers number;
+    for (int i = 1 + below(4); i > 0; --i) {
       const bool isItem = hasLabels && below(4);
-      lines.push_back({std::wstring(1, L"xyz"[below(3)]),
-                       isItem ? PlainLists::Numbers{++number} : PlainLists::Numbers()});
-      text += (text.empty() ? L"" : L"\r\n") + (isItem ? std::to_wstring(number) + L". " : L"") +
+      if (isItem) {
+        number.resize(1 + static_cast<std::size_t>(below(static_cast<int>(number.size()) + 1)));
+        ++number.back();
+      }
+      lines.push_back({std::wstring(1, L"xyz"[below(3)]), isItem ? number : PlainLists::Numbers()});
+      text += (text.empty() ? L"" : L"\r\n") + (isItem ? PlainLists::written(number) + L' ' : L"") +
               lines.back().words;
     }
     plain.pasteLines(lines);
@@ -165,12 +168,24 @@ class RandomLists : public InplaceTest {
     editor.session()->onCommand(TextCommand::ImportText);
   }
 
+  void drop(PlainLists& plain) {
+    const Place to = anyPlace(plain);
+    if (plain.start() == plain.end() || (plain.start() <= to && to <= plain.end())) return;
+    TextEditorLocation at = model().paragraphStartLocation(to.paragraph);
+    for (int i = 0; i < to.letter; ++i) at = at.next(LineEnds::Skip);
+    const bool copies = below(2);
+    log += text::format(L"%s to %d, %d", copies ? L"copy" : L"move", to.paragraph, to.letter);
+    EXPECT_TRUE(editor.session()->mouse.dropSelection(at, copies));
+    plain.drop(to, copies);
+  }
+
   void act(PlainLists& plain) {
     const TextEditorLocation& caret = model().anchor();
-    // A blank behind a number would make a list of pasted text.
+    // What stands beside a dot could make a list of pasted text.
     const std::wstring& words = plain.now.paragraphs[static_cast<std::size_t>(plain.start().paragraph)].words;
-    if (words.substr(0, static_cast<std::size_t>(plain.start().letter)).ends_with(L'.')) return select(plain);
-    switch (below(16)) {
+    const std::size_t start = static_cast<std::size_t>(plain.start().letter);
+    if (words.substr(0, start).ends_with(L'.') || words.substr(start).starts_with(L'.')) return select(plain);
+    switch (below(18)) {
       case 0:
       case 1:
       case 2:
@@ -201,6 +216,9 @@ class RandomLists : public InplaceTest {
         return plain.undo(), add(L"!key ctrl+z");
       case 14:
         return plain.redo(), add(L"!key ctrl+y");
+      case 15:
+      case 16:
+        return drop(plain);
       default:
         const std::wstring typed(1, L"ab "[below(3)]);
         return plain.type(typed), add(L"!type " + typed);
@@ -209,6 +227,7 @@ class RandomLists : public InplaceTest {
 
   RandomNumbers random;
   std::deque<std::wstring> steps;
+  std::wstring log;
   std::deque<std::pair<Place, bool>> goals;  // of the caret, and whether it selects on its way
   const HWND foreignWindow = host.machine.windows.create({.process = kThisProcess + 1});
 };
@@ -225,9 +244,9 @@ TEST_F(RandomLists, KeepWordsAndNumbers) {
     plain.now.paragraphs = {{L"ab", 1, 0}, {L"cd", 1, 0}, {L"e f", 0, 0}};
     plain.now.begins = {{0, {1}}};
     for (int opening = 0; opening < 3 && !HasFailure(); ++opening) {
-      std::wstring log;
+      log.clear();
       int left = 40;
-      plain.reopen();
+      if (!plain.reopen()) break;
       host.machine.user.more = [&]() -> std::optional<std::wstring> {
         while (steps.empty()) {
           if (const auto key = goOn()) return key;

@@ -44,6 +44,24 @@ TEST_F(ListsInPlace, LoseTheNumberOfAnItemThatDeleteJoins) {
   EXPECT_EQ(after(list, {L"!key end", L"!key delete", L"!key ctrl+z"}), list);
 }
 
+// The end of the first item stands alone on a line in the narrow one.
+TEST_F(ListsInPlace, AreTheSameHoweverTheirLinesWrap) {
+  for (const double width : {200, 20}) {
+    const auto afterSteps = [&](const std::vector<EditStep>& steps) {
+      const KxDbObjectId id = addMText(L"\\pxi-3,l3,t3;1.\ta\t\\P2.\tb");
+      KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(width);
+      edit(id, steps);
+      return contentsOf(id);
+    };
+    EXPECT_EQ(afterSteps({L"!key right", L"!key right", L"!key delete", L"x"}), L"\\pxi-3,l3,t3;1.\ta\txb")
+        << width;
+    EXPECT_EQ(afterSteps({L"!key right", L"!key right", L"!key shift+left", L"!key shift+left",
+                          L"!key ctrl+c", L"!key ctrl+end", L"!key ctrl+v", L"x"}),
+              L"\\pxi-3,l3,t3;1.\ta\t\\P2.\tba\t\\P3.\tx")
+        << width;
+  }
+}
+
 TEST_F(ListsInPlace, AreLeftWithTheirIndentsByTheOnlyItem) {
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta", {L"!key end", L"!key backspace", L"!key delete", L"b"}), L"b");
 }

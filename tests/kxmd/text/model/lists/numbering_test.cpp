@@ -94,6 +94,14 @@ TEST_F(Numbering, KeepsListsOfAnotherTypeBelowTheirItem) {
   checkLists();
 }
 
+TEST_F(Numbering, GoesOnWithTheListThatHasTheNumberBefore) {
+  load(L"1.>a/1.1.>b/1.>c/1.2.>d/");
+  editor.setCaret(editor.paragraphStartLocation(0));
+  editor.cursor().insertParagraphBreak();
+  ASSERT_TRUE(numbering.continueListInNext(0));
+  EXPECT_EQ(textOf(editor), L"1.>/2.>a/2.1.>b/1.>c/2.2.>d/");
+}
+
 TEST_F(Numbering, ContinuesAListWithAllThatIsPasted) {
   load(L"1.>a/1.1.>b/1.2.>c/2.>d/y/");
   select(0, 2);
