@@ -91,10 +91,15 @@ class ViewWait : public Wait {
       : filter_(filter), isOver_(std::move(isOver)) {}
 
   std::wstring name() const override { return L"the view"; }
+  bool endsByEnter() const override { return true; }
   bool isOver() const override { return isOver_(); }
   void show() override { filter_.onIdleNotify(); }
+  // Whoever types a line means more than the blanks in it, which end the work in the view too.
   Taken take(const Step& step) override {
-    return Machine::current().input.takeTyped(step) ? Taken::Yes : Taken::No;
+    Machine& machine = Machine::current();
+    const bool isLine = step.verb == L"text" && typesWholeLines(machine.user.typist);
+    if (isLine && !text::trim(step.argument).empty()) return Taken::Refused;
+    return machine.input.takeTyped(step) ? Taken::Yes : Taken::No;
   }
 
  private:

@@ -177,7 +177,8 @@ bool Pump::await(Wait& wait) {
 
 // An empty line that was written for a command presses no button of a dialog that has refused the command.
 bool Pump::isEndOfRefused(const Step& step, const Wait& wait) const {
-  if (step.verb != L"enter" || !wait.hasRefused || !machine_.user.isUnseen()) return false;
+  if (step.verb != L"enter" || !wait.hasRefused || wait.endsByEnter() || !machine_.user.isUnseen())
+    return false;
   const Wanted wanted = wait.wanted();
   return wanted.takes == Wanted::Takes::OwnSteps && !wanted.isText;
 }

@@ -22,6 +22,8 @@ class Wait {
   virtual Taken take(const Step& step) = 0;
   // Whether the user may rightly have nothing more to do here.
   virtual bool mayEnd() const { return false; }
+  // Whether it presses no button, so that an empty line is always meant for it.
+  virtual bool endsByEnter() const { return false; }
   // Whether time goes on while nobody does anything, as it doesn't for the caret of a text.
   virtual bool letsTimePass() const { return true; }
 

@@ -54,6 +54,7 @@ const Place kPlaces[] = {
     {L"point", {L"circle"}, {L"!esc"}, false},
     {L"option", {L"-layer"}, {L"!esc"}, false},
     {L"dialog", {L"options"}, {L"!esc"}, false},
+    {L"view", {L"pan"}, {L""}, false},
     {L"question", {L"quit"}, {L"cancel"}, false},
     {L"menu", {L"!press 15,165", L"!release 15,165", L"!rpress 15,165"}, {L"!esc", L"!key esc"}, false},
 };
