@@ -94,10 +94,12 @@ using Entities = std::set<KxDbObjectId>;
 class WalkAt : public SnapWalk {
  protected:
   explicit WalkAt(const KxGePoint3d& point) : point_(point) {
-    const double reach = 1000 * nearness(point);
-    around_.least = point - KxGeVector3d{reach, reach, reach};
-    around_.most = point + KxGeVector3d{reach, reach, reach};
+    const KxGeVector3d away{reach(point), reach(point), reach(point)};
+    around_.least = point - away;
+    around_.most = point + away;
   }
+
+  static double reach(const KxGePoint3d& point) { return 1000 * nearness(point); }
 
   const KxGePoint3d point_;
 
@@ -126,16 +128,19 @@ class SnapSearch : public WalkAt {
   SnapSearch(const KxGePoint3d& point, const Entities& first) : WalkAt(point), first_(first) {}
 
   std::optional<KxDbOsnapPointRef> found() const {
-    if (best_ < kNone) return referenceTo(way_, mode_, point_);
-    if (crossing_.size() < 2) return std::nullopt;
-    KxDbOsnapPointRef reference = referenceTo(crossing_[0], KxDb::kOsModeIntersec, point_), other;
-    setPath(crossing_[1], other);
-    reference.setIntIdPath(other.getIdPath());
-    reference.setXrefIntHandles(other.getXrefHandles());
-    return reference;
+    if (best_ < kNone) return ::referenceTo(way_, mode_, point_);
+    for (std::size_t i = 1; i < passing_.size(); ++i)
+      for (std::size_t j = 0; j < i; ++j)
+        if (meetHere(passing_[j], passing_[i])) return referenceTo(passing_[j].way, passing_[i].way);
+    return std::nullopt;
   }
 
  private:
+  struct Passing {
+    std::vector<KxDbCurvePiece> pieces;
+    SnapWay way;
+  };
+
   static constexpr std::size_t kNone = 2 * kPreferred.size();
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
@@ -150,15 +155,34 @@ class SnapSearch : public WalkAt {
   }
 
   void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) override {
-    const auto isThere = [&](const KxDbCurvePiece& piece) { return isOn(piece, point_); };
-    if (std::any_of(pieces.begin(), pieces.end(), isThere)) crossing_.push_back(way);
+    Passing curve{.pieces = {}, .way = way};
+    std::copy_if(pieces.begin(), pieces.end(), std::back_inserter(curve.pieces),
+                 [&](const KxDbCurvePiece& piece) { return isOn(piece, point_); });
+    if (!curve.pieces.empty()) passing_.push_back(std::move(curve));
+  }
+
+  // Two that lie on each other, as the outlines of neighbours do, don't cross anywhere.
+  bool meetHere(const Passing& one, const Passing& other) const {
+    for (const KxDbCurvePiece& a : one.pieces)
+      for (const KxDbCurvePiece& b : other.pieces)
+        for (const KxGePoint3d& meeting : meetings(a, {}, b, {}))
+          if (meeting.distanceTo(point_) <= reach(point_)) return true;
+    return false;
+  }
+
+  KxDbOsnapPointRef referenceTo(const SnapWay& one, const SnapWay& other) const {
+    KxDbOsnapPointRef reference = ::referenceTo(one, KxDb::kOsModeIntersec, point_), crossing;
+    setPath(other, crossing);
+    reference.setIntIdPath(crossing.getIdPath());
+    reference.setXrefIntHandles(crossing.getXrefHandles());
+    return reference;
   }
 
   const Entities& first_;
   std::size_t best_ = kNone;
   KxDb::OsnapMode mode_{};
   SnapWay way_;
-  std::vector<SnapWay> crossing_;
+  std::vector<Passing> passing_;
 };
 
 }  // namespace

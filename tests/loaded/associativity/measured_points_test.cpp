@@ -36,6 +36,17 @@ TEST_F(MeasuredPoints, AreThoseOfWhichListShowsTheDigits) {
   }
 }
 
+// Neighbours share a line, which has no point of its own in between.
+TEST_F(MeasuredPoints, AreNoneWhereOutlinesLieOnEachOther) {
+  type({L"pline 0,0 100,0 100,50 0,50 close", L"pline 0,0 100,0 100,-50 0,-50 close",
+        L"dimlinear 30,0 100,50 60,80"});
+  EXPECT_TRUE(isShown(L"follows nothing with points 1.")) << shown();
+  type({L"stretch 110,60 90,-60 0,0 20,0"});
+  EXPECT_EQ(value(), L"90.00");
+  type({L"line 30,-10 30,10", L"", L"dimlinear 30,0 120,50 60,90"});
+  EXPECT_EQ(following(last<KxDbDimension>()), 3);
+}
+
 TEST_F(MeasuredPoints, MayLieFarFromWhatIsDrawn) {
   type({L"arc 63,16 60,25 56,33"});
   for (const bool isInBlock : {false, true}) {
