@@ -28,7 +28,10 @@ KxGePoint3d KxGePoint3d::project(const KxGePlane& plane, const KxGeVector3d& alo
 bool KxGeLine3d::intersectWith(const KxGeLine3d& other, KxGePoint3d& meeting, const KxGeTol& tol) const {
   const KxGeVector3d a = direction.normal(), b = other.direction.normal(), across = a.crossProduct(b);
   const double square = across.dotProduct(across);
-  if (std::sqrt(square) <= tol.equalVector) return false;
+  // Far from the origin the ends of short lines are rounded so much that parallel ones differ by more.
+  const double turned = 2e-15 * std::max(point.asVector().length(), other.point.asVector().length()) *
+                        (1 / direction.length() + 1 / other.direction.length());
+  if (!(std::sqrt(square) > std::max(tol.equalVector, turned))) return false;
   const KxGeVector3d between = other.point - point;
   const KxGePoint3d own = point + a * (between.crossProduct(b).dotProduct(across) / square);
   const KxGePoint3d others = other.point + b * (between.crossProduct(a).dotProduct(across) / square);

@@ -104,6 +104,17 @@ KxGePoint3d arcPointBetween(const KxGeVector3d& a, const KxGeVector3d& b, const 
   return center + (middle.isZeroLength() ? otherwise : middle.normal() * otherwise.length());
 }
 
+// Beside the arc of two parallel lines.
+KxGePoint3d midwayBetweenLines(const KxDb2LineAngularDimension& dimension) {
+  const auto nearest = [&](const KxGePoint3d& from, const KxGePoint3d& to) {
+    const KxGeVector3d way = to - from;
+    return from + way * ((dimension.arcPoint() - from).dotProduct(way) / way.dotProduct(way));
+  };
+  const KxGePoint3d one = nearest(dimension.xLine1Start(), dimension.xLine1End()),
+                    other = nearest(dimension.xLine2Start(), dimension.xLine2End());
+  return one + (other - one) * 0.5;
+}
+
 template <typename Dimension>
 Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& offset, Dimension& dimension) {
   constexpr int kArc = 3;
@@ -136,12 +147,21 @@ Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<i
   const std::optional<Rays> rays = raysTowards(before, *this);
   const KxGeVector3d line1 = xLine1End() - xLine1Start(), line2 = xLine2End() - xLine2Start();
   const Kstx::ErrorStatus status = KxDbDimension::moveStretchPointsAt(indices, offset);
+  if (status != Kstx::eOk || indices.isEmpty() || (!rays && line1.dotProduct(line2) == 0)) return status;
+  const double side1 = rays && rays->a.dotProduct(line1) < 0 ? -1 : 1,
+               side2 = (rays ? rays->b : line1).dotProduct(line2) < 0 ? -1 : 1;
+  const KxGeVector3d a = (xLine1End() - xLine1Start()) * side1, b = (xLine2End() - xLine2Start()) * side2;
   const std::optional<Rays> now = raysTowards(before, *this);
-  if (status != Kstx::eOk || indices.isEmpty() || !rays || !now) return status;
-  const double side1 = rays->a.dotProduct(line1) < 0 ? -1 : 1, side2 = rays->b.dotProduct(line2) < 0 ? -1 : 1;
-  return setArcPoint(arcPointBetween(
-      (xLine1End() - xLine1Start()) * side1, (xLine2End() - xLine2Start()) * side2, now->center,
-      indices.contains(kArc) ? arcPoint() - now->center : before - rays->center));
+  if (!now) return a.dotProduct(b) > 0 ? setArcPoint(midwayBetweenLines(*this)) : status;
+  // Lines that were parallel, or have turned past that, meet somewhere else now, maybe far away. Their arc
+  // stays where it is.
+  const KxGeVector3d toArc = arcPoint() - now->center;
+  const bool isTurnedPast = rays && rays->a.crossProduct(rays->b).dotProduct(a.crossProduct(b)) < 0;
+  const bool isBehind = toArc.dotProduct(a) < 0 && toArc.dotProduct(b) < 0;
+  if (!rays || (isTurnedPast && isBehind))
+    return setArcPoint(arcPointBetween(isBehind ? -a : a, isBehind ? -b : b, now->center, toArc));
+  return setArcPoint(
+      arcPointBetween(a, b, now->center, indices.contains(kArc) ? toArc : before - rays->center));
 }
 void KxDb2LineAngularDimension::addParts(DimensionParts& parts) const {
   if (raysTowards(arcPoint(), *this))

@@ -1,4 +1,5 @@
 #include <array>
+#include <optional>
 #include <utility>
 
 #include "access/turns.h"
@@ -111,26 +112,71 @@ bool meet(const std::array<KxGePoint3d, 4>& ends, KxGePoint3d& meeting) {
   return KxGeLine3d::through(ends[0], ends[1]).intersectWith(KxGeLine3d::through(ends[2], ends[3]), meeting);
 }
 
-void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<KxGePoint3d, 4>& before,
-                       const std::array<KxGePoint3d, 4>& now) {
-  const KxGeVector3d normal = dimension.normal();
-  KxGePoint3d center, newCenter;
-  if (!meet(before, center) || !meet(now, newCenter)) return;
-  const KxGeVector3d toArc = dimension.arcPoint() - center, text = dimension.textPosition() - center;
-  const std::array<KxGeVector3d, 4> rays = raysOf(before), newRays = raysOf(now);
+// The ends of two lines in a plane; none for lines that only meet there.
+std::optional<std::array<KxGePoint3d, 4>> flattened(const std::array<KxGePoint3d, 4>& ends,
+                                                    const KxGePlane& plane) {
+  std::array<KxGePoint3d, 4> flat = ends;
+  for (KxGePoint3d& end : flat) end = end.project(plane, plane.normal);
+  KxGePoint3d meeting;
+  return meet(ends, meeting) == meet(flat, meeting) ? std::optional(flat) : std::nullopt;
+}
+
+// A text that the user has placed goes along.
+void moveArc(KxDb2LineAngularDimension& dimension, const KxGePoint3d& to) {
+  const KxGeVector3d way = to - dimension.arcPoint();
+  dimension.setArcPoint(to);
+  if (!dimension.isUsingDefaultTextPosition()) dimension.setTextPosition(dimension.textPosition() + way);
+}
+
+KxGePoint3d midwayBetween(const std::array<KxGePoint3d, 4>& ends, const KxGePoint3d& point) {
+  const auto nearest = [&](const KxGePoint3d& from, const KxGeVector3d& way) {
+    return from + way * ((point - from).dotProduct(way) / way.dotProduct(way));
+  };
+  const KxGePoint3d one = nearest(ends[0], ends[1] - ends[0]), other = nearest(ends[2], ends[3] - ends[2]);
+  return one + (other - one) * 0.5;
+}
+
+// The two rays, by their numbers, between which the arc lies. Parallel lines have it between them.
+std::pair<std::size_t, std::size_t> raysAroundArc(const std::array<KxGeVector3d, 4>& rays,
+                                                  const KxGeVector3d& toArc, const KxGeVector3d& normal,
+                                                  bool areParallel) {
+  if (areParallel) return {0, rays[0].dotProduct(rays[2]) > 0 ? 2 : 3};
   std::size_t first = 0;
   for (std::size_t i = 1; i < rays.size(); ++i)
     if (rays[i].angleTo(toArc, normal) < rays[first].angleTo(toArc, normal)) first = i;
   std::size_t second = first < 2 ? 2 : 0;  // of the other line
   if (rays[first].angleTo(rays[second], normal) >= kHalfTurn) ++second;
+  return {first, second};
+}
 
+void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<KxGePoint3d, 4>& before,
+                       const std::array<KxGePoint3d, 4>& now) {
+  const KxGeVector3d normal = dimension.normal();
+  const std::array<KxGeVector3d, 4> rays = raysOf(before), newRays = raysOf(now);
+  KxGePoint3d center, newCenter;
+  const bool didMeet = meet(before, center), doMeet = meet(now, newCenter);
+  if (!didMeet && std::abs(rays[0].dotProduct(rays[2])) <= kZero) return;  // one had no length
+  const KxGeVector3d toArc = dimension.arcPoint() - center, text = dimension.textPosition() - center;
+  const auto [first, second] = raysAroundArc(rays, toArc, normal, !didMeet);
   KxGeVector3d newFirst = newRays[first], newSecond = newRays[second];
+  if (!doMeet) {
+    if (newFirst.dotProduct(newSecond) > 0) moveArc(dimension, midwayBetween(now, dimension.arcPoint()));
+    return;
+  }
   double angle = newFirst.angleTo(newSecond, normal);
-  if (angle > kHalfTurn) {
+  const bool isTurnedPast = angle > kHalfTurn;
+  if (isTurnedPast) {
     std::swap(newFirst, newSecond);
     angle = kFullTurn - angle;
   }
-  dimension.setArcPoint(placed(newCenter, newFirst.rotateBy(angle / 2, normal), toArc.length(), toArc));
+  // Lines that were parallel, or have turned past that, meet somewhere else now, maybe far away. Their arc
+  // stays where it is.
+  const KxGeVector3d middle = newFirst.rotateBy(angle / 2, normal),
+                     toEarlier = dimension.arcPoint() - newCenter;
+  const bool isBehind = toEarlier.dotProduct(newFirst) < 0 && toEarlier.dotProduct(newSecond) < 0;
+  if (!didMeet || (isTurnedPast && isBehind))
+    return moveArc(dimension, placed(newCenter, isBehind ? -middle : middle, toEarlier.length(), toEarlier));
+  dimension.setArcPoint(placed(newCenter, middle, toArc.length(), toArc));
   if (dimension.isUsingDefaultTextPosition()) return;
   const KxGeVector3d direction =
       textDirection(text, rays[first], rays[second], newFirst, newSecond, angle, normal);
@@ -140,8 +186,8 @@ void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<Kx
 }  // namespace
 
 void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points) {
-  std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(),
-                    dimension.xLine2End()};
+  const std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(),
+                          dimension.xLine2End()};
   if (movesAsAWhole(
           dimension,
           {{before[0], points[0]}, {before[1], points[1]}, {before[2], points[2]}, {before[3], points[3]}}))
@@ -150,13 +196,8 @@ void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points
   dimension.setXLine1End(points[1]);
   dimension.setXLine2Start(points[2]);
   dimension.setXLine2End(points[3]);
-  AssocPoints now = points;
-  KxGePoint3d meeting;
-  if (!meet(before, meeting) || !meet(now, meeting)) return;
   const KxGePlane plane{dimension.textPosition(), dimension.normal()};
-  for (std::size_t i = 0; i < now.size(); ++i) {
-    before[i] = before[i].project(plane, plane.normal);
-    now[i] = now[i].project(plane, plane.normal);
-  }
-  placeBetweenLines(dimension, before, now);
+  if (const auto flatBefore = flattened(before, plane), flatNow = flattened(points, plane);
+      flatBefore && flatNow)
+    placeBetweenLines(dimension, *flatBefore, *flatNow);
 }

@@ -102,13 +102,33 @@ TEST_F(Stretching, TellsHowMuchItCaught) {
   EXPECT_TRUE(isShown(L"1 found\nSpecify base point: ")) << shown();
 }
 
+TEST_F(Stretching, AnglesStayWhereLinesTurnPastEachOther) {
+  for (const wchar_t* follows : {L"2", L"1"})
+    for (const wchar_t* text : {L"dimtedit last|h", L"dimtedit last|65,25"}) {
+      type({L"dimassoc", follows});
+      draw({L"line 0,0 100,0", L"", L"line 0,50 100,55", L"", L"dimangular 50,0 50,52.5 70,25"});
+      typeSteps(text);
+      for (const wchar_t* way : {L"0,-10", L"0,5", L"0,-5", L"0,5", L"0,5", L"0,-10"}) {
+        type({(std::wstring(L"stretch 110,70 90,30 0,0 ") + way).c_str()});
+        const auto& angle = last<KxDb2LineAngularDimension>();
+        EXPECT_LT(angle.measurement(), 0.06) << text::toUtf8(way);
+        EXPECT_LT(angle.textPosition().distanceTo({70, 25, 0}), 10)
+            << text::toUtf8(written(angle.textPosition()));
+      }
+    }
+}
+
 TEST_F(Stretching, LinesThatBecomeParallelLeaveTheTextAtItsArc) {
   draw({L"line 0,0 100,0", L"", L"line 0,10 100,50", L"", L"dimangular 50,0 50,30 90,20"});
   type({L"stretch 95,45 105,55 0,0 0,-40"});
   const auto& angle = last<KxDb2LineAngularDimension>();
   expectPoint(angle.textPosition(), angle.arcPoint());
   EXPECT_GT(angle.arcPoint().x, 50);
-  type({L"dimangular 50,0 50,10"});
+  type({L"stretch 95,5 105,15 0,0 0,-4"});  // they meet on the other side now
+  EXPECT_EQ(value(), L"2\u00B0");
+  EXPECT_NEAR(angle.textPosition().x, 90, 10);
+  EXPECT_NEAR(angle.textPosition().y, 3, 3);
+  type({L"u", L"dimangular 50,0 50,10"});
   EXPECT_TRUE(isShown(L"The lines don't meet.")) << shown();
   EXPECT_EQ(entities().length(), 3);
 }
