@@ -84,6 +84,7 @@ void Journal::beginStep(std::wstring_view label, StepKind kind) {
 void Journal::endStep() {
   if (depth_ == 0 || --depth_ > 0) return;
   closeStep();
+  if (control_ & kOneStep) dropAllButLast();  // of what was redone
   kind_ = StepKind::Own;
   label_.clear();
 }
@@ -192,13 +193,15 @@ void Journal::discardLost() noexcept {
 
 // What is left goes back with a single undo.
 void Journal::dropAllButLast() {
-  dropUndone();
-  std::erase_if(steps_, [](const Step& step) { return step.mark; });
-  auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
-  while (first != steps_.begin() && areOfOneGroup(*first, *(first - 1))) --first;
-  if (first != steps_.begin()) firstState_ = (first - 1)->state;
-  steps_.erase(steps_.begin(), first);
-  done_ = steps_.size();
+  const auto at = [this](std::size_t step) { return steps_.begin() + static_cast<std::ptrdiff_t>(step); };
+  const auto staying = std::remove_if(at(0), at(done_), [](const Step& step) { return step.mark; });
+  const std::size_t count = static_cast<std::size_t>(staying - at(0));
+  steps_.erase(staying, at(std::exchange(done_, count)));
+  std::size_t first = count > 0 ? count - 1 : 0;
+  while (first > 0 && areOfOneGroup(steps_[first], steps_[first - 1])) --first;
+  if (first > 0) firstState_ = steps_[first - 1].state;
+  steps_.erase(at(0), at(first));
+  done_ -= first;
 }
 
 bool Journal::dropOldest() {

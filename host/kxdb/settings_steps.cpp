@@ -27,7 +27,7 @@ void takeSettings(KxDbViewportTableRecord& later, const KxDbViewportTableRecord&
   if (!(true KXDB_VIEW_RECORD_MEMBERS(KXDB_IS_SAME, KXDB_NOTHING))) {
     KXDB_VIEW_RECORD_MEMBERS(KXDB_TAKE, KXDB_NOTHING)
   }
-  KXDB_VIEWPORT_SETTINGS(KXDB_TAKE_CHANGED)
+  KXDB_VIEWPORT_RECORD_MEMBERS(KXDB_TAKE_CHANGED, KXDB_NOTHING)
 }
 
 void takeSettings(KxDbViewport& later, const KxDbViewport& before, const KxDbViewport& now) {
@@ -97,13 +97,46 @@ bool differsOnlyInAbsentOnes(const PackedRecord& later, const PackedRecord& now)
   return without.writeTo(block) == Kstx::eOk && ObjectRecord(block) == present;
 }
 
-bool isSetting(const Change& change) {
+bool isShownViewport(const KxDbObject& object) {
+  return object.isA() == KxDbViewportTableRecord::desc() &&
+         static_cast<const KxDbViewportTableRecord&>(object).getName().compareNoCase(viewportActiveNameStr) ==
+             0;
+}
+
+// How model space is divided, and where the user works in it. What has a name is no such setting.
+bool isDivision(const Change& change) {
+  const KxDbObject& object = *findSlot(change.id)->object;
+  if (object.isKindOf(KxDbViewportTable::desc())) return true;
+  KxDbViewportTableRecord before;
+  const bool hasMembers = !change.other.members.isEmpty() && object.isA() == before.isA();
+  if (hasMembers) change.other.members.writeTo(before);
+  return isShownViewport(object) && (!hasMembers || isShownViewport(before));
+}
+
+bool isOwnSetting(const Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
   const auto* known = classOf(*slot.object);
   if (!known || slot.presence != Presence::Live || change.other.presence != Presence::Live) return false;
   const PackedRecord& before = change.other.members;
   return known->withSettings(before, before, *slot.object) == PackedRecord(*slot.object, before);
 }
+
+// Lets a change leave the division as it is now. False when nothing of it is left.
+bool leavesDivision(Change& change) {
+  const ObjectSlot& slot = *findSlot(change.id);
+  if (slot.presence != Presence::Live || change.other.presence != Presence::Live ||
+      slot.object->isKindOf(KxDbViewportTable::desc()))
+    return false;
+  const auto& now = static_cast<const KxDbViewportTableRecord&>(*slot.object);
+  KxDbViewportTableRecord later;
+  change.other.members.writeTo(later);
+  later.setLowerLeftCorner(now.lowerLeftCorner());
+  later.setUpperRightCorner(now.upperRightCorner());
+  change.other.members = PackedRecord(later, change.other.members);
+  return !(change.other.members == PackedRecord(now, change.other.members));
+}
+
+bool isSetting(const Change& change) { return isOwnSetting(change) || isDivision(change); }
 
 }  // namespace
 
@@ -121,6 +154,10 @@ SettingsSince::SettingsSince(const Journal::Step& since) {
     return earlier.tilemode() != header->tilemode();
   };
   for (const Change& change : since.changes) {
+    if (!isOwnSetting(change)) {
+      isDivisionSet_ = true;
+      continue;
+    }
     const KxDbObject& now = *findSlot(change.id)->object;
     note(now, change.other.members);
     noteNeeded(change, now);
@@ -131,12 +168,15 @@ SettingsSince::SettingsSince(const Journal::Step& since) {
 
 bool SettingsSince::allow(const Journal::Step& step) const {
   return std::none_of(step.changes.begin(), step.changes.end(), [&](const Change& change) {
+    if (isDivisionSet_ && findSlot(change.id)->object->isKindOf(KxDbViewportTableRecord::desc()))
+      return !isDivision(change);
     return (change.other.presence != Presence::Live && needed_.contains(change.id)) || goesElsewhere(change);
   });
 }
 
 void SettingsSince::keepIn(Journal::Step& step) {
   std::erase_if(step.changes, [&](Change& change) {
+    if (isDivisionSet_ && isDivision(change) && !leavesDivision(change)) return true;
     const auto before = before_.find(change.id);
     if (before == before_.end() || change.other.members.isEmpty()) return false;
     const KxDbObject& object = *findSlot(change.id)->object;

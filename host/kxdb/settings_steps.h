@@ -32,4 +32,5 @@ class SettingsSince {
   std::vector<Journal::Change> hidden_;       // go with the next step that does something
   std::set<KxDbObjectId> needed_;             // by what was set
   bool isLayoutSet_ = false;
+  bool isDivisionSet_ = false;  // that of model space
 };

@@ -8,6 +8,7 @@
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
+#include "kxdb/view_records.h"
 #include "tests/support/command_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -85,12 +86,19 @@ class RedoAfterSettings : public CommandTest {
   }
   std::wstring place() { return value(L"TILEMODE") == L"1.0000" ? L"Model" : value(L"CTAB"); }
 
+  // How many parts model space is divided into.
+  std::wstring parts() {
+    const auto viewports = drawing.database->symbolTableId(KxDbViewportTable::desc());
+    return std::to_wstring(KxDbObjectPointer<KxDbViewportTable>(viewports)->recordIds().length());
+  }
+
   std::wstring axes() { return place() == L"Model" ? L"axes of the model" : L"axes of paper"; }
 
   // All circles, and those settings that show here.
   State seen() {
     State state{
         {L"layout", place()}, {L"view of " + place(), value(L"VIEWSIZE")}, {axes(), value(L"UCSORG")}};
+    if (place() == L"Model") state[L"parts"] = parts();
     for (const wchar_t* variable : {L"TEXTSIZE", L"LTSCALE"}) state[variable] = value(variable);
     const auto blocks = drawing.database->symbolTableId(KxDbBlockTable::desc());
     for (const KxDbObjectId& block : KxDbObjectPointer<KxDbBlockTable>(blocks)->recordIds())
@@ -121,7 +129,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   for (int i = 0; i < 150; ++i) {
     const std::wstring number = std::to_wstring(1 + below(5));
     std::wstring line;
-    switch (below(10)) {
+    switch (below(11)) {
       case 0:
         line = L"circle 0,0 " + std::to_wstring(i + 1);
         plain.draw(L"radius " + std::to_wstring(i + 1));
@@ -157,6 +165,13 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
         line = L"u";
         plain.undo(1);
         break;
+      case 8: {
+        if (place() != L"Model") continue;
+        const bool isOne = parts() == L"1";
+        line = isOne ? L"-vports 3 h" : L"-vports si";
+        plain.set(L"parts", isOne ? L"3" : L"1");
+        break;
+      }
       default:
         line = L"redo";
         plain.redo();
@@ -170,6 +185,18 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
     });
     ASSERT_EQ(found, expected) << "step " << i << ": " << std::string(line.begin(), line.end());
   }
+}
+
+// With a single step that can be taken back.
+TEST_F(RedoAfterSettings, TheOnlyStepComesAgain) {
+  type({L"undo c one", L"circle 0,0 5", L"circle 0,0 6", L"u", L"zoom 2x", L"textsize 3", L"redo"});
+  const State all = seen();
+  EXPECT_TRUE(all.contains(L"radius 6"));
+  type({L"u", L"u", L"redo", L"redo"});
+  EXPECT_EQ(seen(), all);
+  type({L"u"});
+  EXPECT_FALSE(seen().contains(L"radius 6"));
+  EXPECT_TRUE(seen().contains(L"radius 5"));
 }
 
 }  // namespace
