@@ -125,18 +125,21 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   editedName(name);
   const KxDbReferenceEdit* edit = referenceEditOf(*document_.database);
   const KxDbObjectId id = edit ? edit->objectId() : KxDbObjectId();
-  std::vector<KxDbObjectId> leftOver;
+  ReferenceEditLosses losses;
   const Kstx::ErrorStatus status = endReferenceEdit(
-      *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
+      *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &losses);
   if (status == Kstx::eOk) document_.keptReference.remove();
   if (status != Kstx::eOk) {
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
     stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
   } else if (!save && isSavedInFile(id)) {
     kxutPrintf(L"The file of %s keeps what was saved before. It can't be changed back now.\n", name);
-  } else if (!leftOver.empty()) {
-    kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", leftOver.size(),
-               name);
+  } else {
+    if (losses.leftOver > 0)
+      kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", losses.leftOver,
+                 name);
+    if (losses.freed > 0)
+      kxutPrintf(L"Dimensions that no longer follow what they measured in %s: %d\n", name, losses.freed);
   }
   return status;
 }

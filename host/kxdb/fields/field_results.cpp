@@ -47,7 +47,8 @@ void addFields(const KxArray<KxDbObjectId>& ids, std::vector<const KxDbField*>& 
     }
 }
 
-// Of its text, or of its cells.
+}  // namespace
+
 std::vector<const KxDbField*> fieldsOf(const KxDbObject& object) {
   KxArray<KxDbObjectId> outermost;
   if (const KxDbField* text = textFieldOf(object)) outermost.append(text->objectId());
@@ -59,6 +60,8 @@ std::vector<const KxDbField*> fieldsOf(const KxDbObject& object) {
   addFields(outermost, all);
   return all;
 }
+
+namespace {
 
 // The ids that are looked up while it lives.
 class SeenObjects {

@@ -108,6 +108,9 @@ class FieldResults {
   Reading now_;
 };
 
+// Of an object's text, or of its cells; those within others come first.
+std::vector<const KxDbField*> fieldsOf(const KxDbObject& object);
+
 // Changes while it lives are those of results.
 class ResultsKept {
  public:

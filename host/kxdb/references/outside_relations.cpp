@@ -5,6 +5,8 @@
 
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/field_references.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/id_set.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension_association.h"
@@ -44,6 +46,13 @@ void write(const ObjectRecord& record, KxDbObject& object) {
   record.writeTo(object);
 }
 
+bool hasOnlyLost(const KxArray<KxDbFieldReference>& now, const KxArray<KxDbFieldReference>& before) {
+  const auto isSame = [](const auto& a, const auto& b) { return a.id == b.id; };
+  const auto isSameOrLost = [](const auto& a, const auto& b) { return a.id.isNull() || a.id == b.id; };
+  return !std::equal(now.begin(), now.end(), before.begin(), before.end(), isSame) &&
+         std::equal(now.begin(), now.end(), before.begin(), before.end(), isSameOrLost);
+}
+
 // What the record of an association leads to.
 std::vector<KxDbObjectId> measuredBy(const ObjectRecord& association) {
   std::vector<KxDbObjectId> measured;
@@ -62,6 +71,7 @@ OutsideRelations::OutsideRelations(const std::vector<KxDbObjectId>& edited) {
   for (const KxDbObjectId id : edited) {
     const auto* entity = liveObject<KxDbEntity>(id);
     if (!entity) continue;
+    for (const KxDbField* field : fieldsOf(*entity)) fields_.emplace(field->objectId(), asWritten(*field));
     Following following;
     if (const auto* hatch = liveObject<KxDbHatch>(id)) following.outlines = hatch->followedOutlines();
     if (std::none_of(following.outlines.begin(), following.outlines.end(), isOutside))
@@ -80,13 +90,31 @@ OutsideRelations::OutsideRelations(const std::vector<KxDbObjectId>& edited) {
   }
 }
 
-void OutsideRelations::restore() const {
+OutsideRelations::Field OutsideRelations::asWritten(const KxDbField& field) {
+  Field written;
+  written.before = ObjectRecord(field);
+  written.code = takeReferences(field.getFieldCode(), written.objects);
+  return written;
+}
+
+int OutsideRelations::restore() const {
+  int freed = 0;
+  for (const auto& [id, before] : fields_) {
+    const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
+    const Field now = field ? asWritten(*field) : Field();
+    if (now.code == before.code && hasOnlyLost(now.objects, before.objects)) write(before.before, *field);
+  }
   for (const auto& [id, following] : following_) {
     const auto* entity = liveObject<KxDbEntity>(id);
-    if (!entity || !isWhereItWas(following.before, *entity)) continue;
+    if (!entity) continue;
+    if (!isWhereItWas(following.before, *entity)) {
+      freed += !following.association.isNull();
+      continue;
+    }
     if (!following.outlines.isEmpty()) fillAgain(id, following.outlines);
     if (!following.association.isNull()) followAgain(id, following);
   }
+  return freed;
 }
 
 // Its association may have gone from the dictionary, and that from the dimension.

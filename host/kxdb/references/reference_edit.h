@@ -90,10 +90,14 @@ enum class ReferenceEditEnd {
   Discard,
   SaveHere  // what belongs to this drawing, and leaves other files alone
 };
+struct ReferenceEditLosses {
+  std::size_t leftOver = 0;  // objects that can't be part of the block
+  int freed = 0;  // dimensions of another drawing that no longer follow what wasn't edited with them
+};
 // eFileAccess when somebody else has changed the other drawing's file, and what writing it answered. The edit
-// then stays open, and no drawing has changed. The left-over objects can't be part of the block.
+// then stays open, and no drawing has changed.
 Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
-                                   std::vector<KxDbObjectId>* leftOver = nullptr);
+                                   ReferenceEditLosses* losses = nullptr);
 
 // Both answer how many objects changed sides.
 int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);

@@ -9,6 +9,7 @@
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
@@ -118,7 +119,7 @@ class Return {
     std::erase_if(gone, [&](KxDbObjectId id) { return present.contains(id); });
     eraseAll(gone);
     putInOrder(before, objects);
-    outside.restore();
+    freed = outside.restore();
     moveFollowers();
     return Kstx::eOk;
   }
@@ -126,6 +127,7 @@ class Return {
   // What has become of the objects, in their order.
   const std::vector<KxDbObjectId>& returned() const { return returned_; }
   KxDbIdMapping mapping;
+  int freed = 0;  // dimensions that no longer follow what wasn't edited with them
 
  private:
   // Which objects of the block the edited ones are: those of which they were made, and those that an earlier
@@ -247,7 +249,9 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
   if (!turn.isOurs() || !isFileKnown(other)) return Kstx::eFileAccess;
   const SavingStep step(other);
   other.transactionManager()->startTransaction();
+  bringFieldsUpToDate(other);  // only then they notice what changes
   Kstx::ErrorStatus status = way.run(objects);
+  bringFieldsUpToDate(other);
   if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
   if (status != Kstx::eOk) {
     other.transactionManager()->abortTransaction();
@@ -439,8 +443,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   return status;
 }
 
-Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
-                                   std::vector<KxDbObjectId>* leftOver) {
+Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, ReferenceEditLosses* losses) {
   const KxDbReferenceEdit* edit = referenceEditOf(drawing);
   if (!edit) return Kstx::eInvalidInput;
   const LockedLayersOpen all;
@@ -450,7 +453,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
   if (end != ReferenceEditEnd::Discard) {
     const auto staying = std::stable_partition(gone.begin(), gone.end(),
                                                [&](KxDbObjectId id) { return !leadsTo(id, edit->block()); });
-    if (leftOver) leftOver->assign(staying, gone.end());
+    if (losses) losses->leftOver = static_cast<std::size_t>(gone.end() - staying);
     gone.erase(staying, gone.end());
     Return way(*edit);
     if (!edit->isOfOtherDrawing()) {
@@ -461,6 +464,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
       KxDbDatabase* other = edit->block().database();  // null when a colleague has removed the block
       const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
       if (status != Kstx::eOk) return status;
+      if (losses) losses->freed = way.freed;
       for (const auto& [object, copy] : way.mapping.pairs())
         if (copy.isCloned) savedOf(*edit)[object] = copy.value;
       Host::current().part<SavedObjects>().savings.push_back(

@@ -63,7 +63,8 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kMirroring;
   else if (isOneOf(name, kBringingBack))
     watcher.commandFlags = KstxDimAssocWatcherPE::kBringingBack;
-  else if (text::equalNoCase(name, L"block"))
+  else if (text::equalNoCase(name, L"block") || text::equalNoCase(name, L"refedit"))
+    // What was measured stays behind, and may be found again there.
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kBlock;
 }
 

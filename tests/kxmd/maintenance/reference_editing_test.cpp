@@ -4,11 +4,15 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/group.h"
+#include "kxdb/mtext.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -139,6 +143,23 @@ TEST_F(ReferenceEditing, LeavesDimensionsWithWhatTheyMeasure) {
   EXPECT_TRUE(wasShown(L"follows other objects with points 1 2"));
 }
 
+// One that is edited alone follows again, and only a changed one doesn't.
+TEST_F(ReferenceEditing, TellsOnlyOfDimensionsThatFollowNothingAnyMore) {
+  for (const wchar_t* told : {L"标注已解除关联", L"no longer follow what they measured in part: 1"}) {
+    type({L"new", L"line 0,0 40,0", L"", L"dimlinear 0,0 40,0 20,9"});
+    if (std::wstring_view(told).starts_with(L"no"))
+      type({L"saveas", L"part", L"", L"new", L"xattach", L"part", L"", L"0,0"});
+    else
+      type({L"block", L"part", L"0,0", L"all", L""});
+    for (const wchar_t* way : {L"0,0 0,0", L"0,0 0,7"}) {
+      const int before = timesShown(told);
+      type({L"-refedit 30,0", L"ok", L"nested", L"20,9", L"", L"", L"move all", L"", way, L"refclose", L"",
+            L"!click ok"});
+      EXPECT_EQ(timesShown(told) - before, std::wstring_view(way).ends_with(L"7")) << shown();
+    }
+  }
+}
+
 TEST_F(ReferenceEditing, LeavesDimensionsWithTheChangedBlockThatTheyMeasure) {
   type({L"line 0,5 10,5", L"", L"circle 0,0 1", L"block", L"eye", L"0,0", L"all", L"",
         L"dimlinear 0,5 10,5 5,9"});
@@ -207,6 +228,36 @@ TEST_F(ReferenceEditing, LeavesTheObjectsOfABlockWhatTheyAre) {
     for (const wchar_t* line :
          {L"radius 20.0000", L"upper corner X=20.00", L"follows its outline", L"measured value R20.00"})
       EXPECT_NE(listed.find(line), listed.npos) << line << listed;
+  }
+}
+
+TEST_F(ReferenceEditing, LeavesGroupsAndAreaFieldsWhatTheyAreAbout) {
+  for (const bool isAttached : {false, true}) {
+    type({L"new", L"circle 0,0 10", L"field", L"!set 40071 对象", L"!set 40072 对象", L"!click 40082",
+          L"10,0", L"!set 40085 Area", L"!click 40075", L"30,0", L"named", L"group", L"pair", L"all", L""});
+    if (isAttached)
+      type({L"saveas", L"pair", L"", L"new", L"xattach", L"pair", L"", L"0,0"});
+    else
+      type({L"block", L"pair", L"0,0", L"all", L""});
+    const KxDbObjectId block = blockShownBy(newest());
+    const auto objects = [&] { return KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds(); };
+    const auto expectArea = [&](const wchar_t* area) {
+      EXPECT_EQ(KxDbObjectPointer<KxDbMText>(objects()[1])->contents(), area) << isAttached;
+    };
+    const auto edit = [&](const wchar_t* part, const wchar_t* factor) {
+      type({L"-refedit 0,10", L"ok", L"nested", part, L"", L"", L"scale all", L"", L"0,0", factor,
+            L"refclose", L"", L"!click ok"});
+    };
+    edit(L"30,0", L"1");
+    expectArea(L"314.1593");
+    edit(L"10,0", L"2");
+    expectArea(L"1256.6371");
+    type({L"u", L"u", L"u", L"redo", L"redo", L"redo"});
+    expectArea(L"1256.6371");
+    if (!isAttached) continue;
+    KxDbObjectId group;
+    KxDbObjectPointer<KxDbDictionary>(namedDictionary(*block.database(), kGroups))->getAt(L"pair", group);
+    EXPECT_EQ(KxDbObjectPointer<KxDbGroup>(group)->allEntityIds(), objects());
   }
 }
 
