@@ -15,6 +15,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/hatch.h"
+#include "kxdb/leader.h"
 #include "kxdb/table.h"
 #include "kxdb/viewport.h"
 
@@ -189,6 +190,7 @@ void DeepClone::finish() {
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
     freeFromOutlinesLeftBehind(copy);
+    freeFromTextLeftBehind(copy);
     if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
       link->setConnectionString(copy.connection);
     if (const auto renamed = newNames_.find(copy.object->objectId()); renamed != newNames_.end())
@@ -287,6 +289,16 @@ void DeepClone::freeFromOutlinesLeftBehind(const Copy& copy) {
   if (std::any_of(outlines.begin(), outlines.end(),
                   [this](KxDbObjectId id) { return !mapping_.compute(id).isCloned; }))
     hatch->leaveOutlines();
+}
+
+// The text of a leader that was copied alone belongs to the other one. What changes instead keeps its own.
+void DeepClone::freeFromTextLeftBehind(const Copy& copy) {
+  auto* leader = KxDbLeader::cast(copy.object.get());
+  const auto* source = leader ? liveObject<KxDbLeader>(copy.source) : nullptr;
+  if (!source || leader->annotationObjId() != source->annotationObjId()) return;
+  const auto* text = liveObject<KxDbEntity>(leader->annotationObjId());
+  if (text && text->ownerId() == leader->ownerId() && !changed_.contains(leader->objectId()))
+    leader->setAnnotationObjId({});
 }
 
 void DeepClone::eraseCopies() {

@@ -73,6 +73,7 @@ class DeepClone {
   void restoreFollowers();
   void followPartsOfCopiedBlocks();
   void freeFromOutlinesLeftBehind(const Copy& copy);
+  void freeFromTextLeftBehind(const Copy& copy);
   void followKeptParts(const ObjectRecord& members);
 
   bool sameDrawing_;

@@ -53,7 +53,9 @@ Kstx::ErrorStatus KxDbLeader::moveStretchPointsAt(const KxArray<int>& indices, c
 
 void KxDbLeaderWatcherPE::modified(KxDbObject* watching, const KxDbObject* annotation) {
   auto* leader = KxDbLeader::cast(watching);
-  if (leader && annotation && annotation->isKindOf(KxDbMText::desc()))
+  // One in another space has coordinates of its own.
+  if (leader && annotation && annotation->isKindOf(KxDbMText::desc()) &&
+      annotation->ownerId() == leader->ownerId())
     leader->setVertexAt(leader->numVertices() - 1, static_cast<const KxDbMText*>(annotation)->location());
 }
 

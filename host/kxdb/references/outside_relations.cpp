@@ -11,6 +11,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/hatch.h"
+#include "kxdb/leader.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ OutsideRelations::OutsideRelations(const std::vector<KxDbObjectId>& edited) {
     const auto* entity = liveObject<KxDbEntity>(id);
     if (!entity) continue;
     for (const KxDbField* field : fieldsOf(*entity)) fields_.emplace(field->objectId(), asWritten(*field));
+    if (const auto* leader = liveObject<KxDbLeader>(id)) texts_.emplace(id, leader->annotationObjId());
     Following following;
     if (const auto* hatch = liveObject<KxDbHatch>(id)) following.outlines = hatch->followedOutlines();
     if (std::none_of(following.outlines.begin(), following.outlines.end(), isOutside))
@@ -99,6 +101,10 @@ OutsideRelations::Field OutsideRelations::asWritten(const KxDbField& field) {
 
 int OutsideRelations::restore() const {
   int freed = 0;
+  for (const auto& [id, text] : texts_)
+    if (const KxDbObjectPointer<KxDbLeader> leader(id, KxDb::kForWrite);
+        leader && leader->annotationObjId().isNull() && liveObject<KxDbEntity>(text))
+      leader->setAnnotationObjId(text);
   for (const auto& [id, before] : fields_) {
     const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
     const Field now = field ? asWritten(*field) : Field();

@@ -8,7 +8,7 @@
 #include "kxdb/field.h"
 
 // What objects of a block that are edited elsewhere follow outside of the edit: a hatch its outlines, a
-// dimension what it measures, a field the objects that it is about. That doesn't come along. Who comes back
+// dimension what it measures, a field the objects that it is about, a leader its text. That doesn't come along. Who comes back
 // as he was follows it again.
 class OutsideRelations {
  public:
@@ -35,4 +35,5 @@ class OutsideRelations {
 
   std::map<KxDbObjectId, Following> following_;
   std::map<KxDbObjectId, Field> fields_;
+  std::map<KxDbObjectId, KxDbObjectId> texts_;  // of leaders
 };

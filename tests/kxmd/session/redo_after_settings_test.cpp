@@ -98,7 +98,6 @@ class RedoAfterSettings : public CommandTest {
   State seen() {
     State state{
         {L"layout", place()}, {L"view of " + place(), value(L"VIEWSIZE")}, {axes(), value(L"UCSORG")}};
-    if (place() == L"Model") state[L"parts"] = parts();
     for (const wchar_t* variable : {L"TEXTSIZE", L"LTSCALE"}) state[variable] = value(variable);
     const auto blocks = drawing.database->symbolTableId(KxDbBlockTable::desc());
     for (const KxDbObjectId& block : KxDbObjectPointer<KxDbBlockTable>(blocks)->recordIds())
@@ -129,7 +128,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   for (int i = 0; i < 150; ++i) {
     const std::wstring number = std::to_wstring(1 + below(5));
     std::wstring line;
-    switch (below(11)) {
+    switch (below(10)) {
       case 0:
         line = L"circle 0,0 " + std::to_wstring(i + 1);
         plain.draw(L"radius " + std::to_wstring(i + 1));
@@ -165,13 +164,6 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
         line = L"u";
         plain.undo(1);
         break;
-      case 8: {
-        if (place() != L"Model") continue;
-        const bool isOne = parts() == L"1";
-        line = isOne ? L"-vports 3 h" : L"-vports si";
-        plain.set(L"parts", isOne ? L"3" : L"1");
-        break;
-      }
       default:
         line = L"redo";
         plain.redo();
@@ -185,6 +177,18 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
     });
     ASSERT_EQ(found, expected) << "step " << i << ": " << std::string(line.begin(), line.end());
   }
+}
+
+TEST_F(RedoAfterSettings, LeavesAViewDividedAsItIs) {
+  type({L"circle 0,0 5", L"-vports 3 h", L"circle 0,0 6", L"undo 3", L"-vports 2 v", L"mredo all"});
+  EXPECT_EQ(parts(), L"2");
+  EXPECT_TRUE(seen().contains(L"radius 6"));
+  type({L"undo 3"});
+  EXPECT_EQ(parts(), L"1");
+  EXPECT_FALSE(seen().contains(L"radius 5"));
+  type({L"mredo all"});
+  EXPECT_EQ(parts(), L"2");
+  EXPECT_TRUE(seen().contains(L"radius 6"));
 }
 
 // With a single step that can be taken back.

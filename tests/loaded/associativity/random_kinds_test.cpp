@@ -1,73 +1,20 @@
-#include <map>
-#include <numbers>
-#include <set>
-
+#include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/selection.h"
-#include "host/kxdb/drawings.h"
+#include "host/kxcore/variables.h"
 #include "host/kxgi/entity_boxes.h"
 #include "kxdb/arc.h"
 #include "kxdb/hatch.h"
-#include "kxdb/polyline.h"
+#include "kxdb/mtext.h"
 #include "tests/loaded/associativity/dimension_test.h"
+#include "tests/loaded/associativity/measuring_things.h"
+#include "tests/loaded/associativity/shown_parts.h"
+#include "tests/loaded/associativity/typed_angles.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
 
-using Points = std::vector<KxGePoint3d>;
-
-// Which points of a dimension or leader measure something, in the order of its association, and what they
-// measure. The others say where the user wants it.
-struct Kind {
-  KxRxClass* (*desc)();
-  std::vector<int> measured;
-  double (*value)(const Points& p, const KxGeVector3d& direction) = nullptr;
-  bool isRound = false;  // has a centre, and points on the circle about it
-};
-
-double angleBetween(const KxGeVector3d& a, const KxGeVector3d& b) { return a.angleTo(b); }
-double span(const Points& p, const KxGeVector3d&) { return p[0].distanceTo(p[1]); }
-double along(const Points& p, const KxGeVector3d& direction) {
-  return std::abs((p[1] - p[0]).dotProduct(direction));
-}
-double opening(const Points& p, const KxGeVector3d&) { return angleBetween(p[0] - p[2], p[1] - p[2]); }
-
-const Kind kKinds[] = {
-    {KxDbAlignedDimension::desc, {0, 1}, span},
-    {KxDbRotatedDimension::desc, {0, 1}, along},
-    {KxDbOrdinateDimension::desc, {0, 1}, along},
-    {KxDbRadialDimension::desc, {-1, 0}, span, true},
-    {KxDbDiametricDimension::desc, {}, span, true},
-    {KxDbRadialDimensionLarge::desc, {-1, 0}, span, true},
-    {KxDb3PointAngularDimension::desc, {0, 1, 2}, opening},
-    // Its lines start where they meet.
-    {KxDb2LineAngularDimension::desc,
-     {0, 1, 2, 3},
-     [](const Points& p, const KxGeVector3d&) { return angleBetween(p[1] - p[0], p[3] - p[2]); }},
-    {KxDbArcDimension::desc,
-     {0, 1, 2},
-     [](const Points& p, const KxGeVector3d& none) { return opening(p, none) * p[0].distanceTo(p[2]); }},
-    {KxDbLeader::desc, {0}},
-    {KxDbMLeader::desc, {0, 1}},
-};
-const Kind* kindOf(const KxDbEntity& entity) {
-  for (const Kind& kind : kKinds)
-    if (entity.isA() == kind.desc()) return &kind;
-  return nullptr;
-}
-
-constexpr int kCentre = -1;  // of an arc or a circle; other points are those that can be stretched
-struct Hook {
-  int thing, point;
-};
-struct Thing {
-  Points points;
-  std::optional<KxGePoint3d> text = {};  // where the user has put it
-  std::map<int, Hook> hooks = {};        // by the points of the association
-  KxGeVector3d direction = KxGeVector3d::kXAxis;
-  bool isBox = false;  // around a hatch
-};
-using Things = std::vector<Thing>;
-using Chosen = std::set<int>;
+using namespace measuring_things;
 
 class RandomKinds : public DimensionTest {
  protected:
@@ -83,8 +30,19 @@ class RandomKinds : public DimensionTest {
 
   const KxDbEntity& entity(int thing) const { return *liveObject<KxDbEntity>(entities()[first_ + thing]); }
   static bool isHatch(const KxDbEntity& entity) { return entity.isKindOf(KxDbHatch::desc()); }
+  static bool isReference(const KxDbEntity& entity) { return entity.isKindOf(KxDbBlockReference::desc()); }
+  static bool isNote(const KxDbEntity& entity) { return entity.isKindOf(KxDbMText::desc()); }
 
-  static Points pointsOf(const KxDbEntity& entity) {
+  static std::vector<ShownPart> partsOf(const KxDbEntity& entity, const MovedParts* moved = nullptr) {
+    std::vector<ShownPart> parts;
+    if (isReference(entity)) addShownParts(entity.objectId(), {}, moved, parts);
+    return parts;
+  }
+
+  static Points pointsOf(const KxDbEntity& entity, const MovedParts* moved = nullptr) {
+    Points shown;
+    for (const ShownPart& part : partsOf(entity, moved)) shown.push_back(part.at);
+    if (!shown.empty()) return shown;
     if (isHatch(entity)) {
       const Box box = EntityBoxes::of(entity.objectId());
       return {box.least, box.most};
@@ -104,18 +62,67 @@ class RandomKinds : public DimensionTest {
     return arc ? arc->center() : pointsOf(thing)[0];
   }
 
+  double radiusOf(const Hook& hook) const {
+    const KxDbEntity& thing = entity(hook.thing);
+    if (isReference(thing)) return partsOf(thing)[static_cast<std::size_t>(hook.point)].radius;
+    return liveObject<KxDbCircle>(thing.objectId())->radius();
+  }
+
+  void setAngles(const TypedAngles& angles) {
+    angles_ = angles;
+    log_ +=
+        text::format(L"units %d, from %g, clockwise %d\n", angles_.units, angles_.base, angles_.isClockwise);
+    host.variables.set(L"AUNITS", angles_.units);
+    host.variables.set(L"ANGBASE", angles_.base);
+    host.variables.set(L"ANGDIR", static_cast<short>(angles_.isClockwise));
+  }
+  // As somebody types it who has just given another point.
+  std::wstring next(const KxGePoint3d& from, const KxGePoint3d& to) {
+    if (below(2)) return written(to);
+    const KxGeVector3d way = to - from;
+    const double angle = std::atan2(way.y, way.x);
+    return text::format(L"@%.17g<%s", way.length(),
+                        below(2) ? TypedAngles::bearing(angle) : angles_.direction(angle));
+  }
+
+  void add(const std::wstring& steps, std::map<int, Hook> hooks) {
+    run(steps);
+    take(std::move(hooks));
+  }
+  void take(std::map<int, Hook> hooks) {
+    const KxDbEntity& made = entity(static_cast<int>(now_.size()));
+    now_.push_back({pointsOf(made), textOf(made), std::move(hooks), KxGeVector3d::kXAxis, isHatch(made)});
+    const KxDbDimAssoc* association = associationOf(made);
+    ASSERT_EQ(association != nullptr, !now_.back().hooks.empty() && !isHatch(made)) << text::toUtf8(log_);
+  }
+
+  // Blocks within each other and another drawing, with what hangs on them.
+  void drawReferences() {
+    const int bolt = static_cast<int>(now_.size()), part = bolt + 1, attached = bolt + 2;
+    add(L"circle 400,280 5|block|bolt|400,280|last|", {});
+    run(L"line 340,250 390,262||circle 350,300 7|dimaligned 340,250 390,262 360,240|insert|bolt|380,300");
+    const KxArray<KxDbObjectId> all = entities();
+    host.selection.previous.assign(all.begin() + part, all.end());
+    add(L"block|part|340,250|previous|", {});
+    add(L"xattach|attached||300,100", {});
+    add(L"dimaligned 340,250 380,300 330,280", {{0, {part, 1}}, {1, {part, 5}}});
+    add(L"dimlinear 360,110 390,262 h 380,220", {{0, {attached, 2}}, {1, {part, 2}}});
+    add(L"dimradius 357,300 370,330", {{1, {part, 3}}});
+    add(L"dimdiameter 385,300 410,320", {{1, {part, 5}}});
+    add(L"dimradius 330,138 350,150", {{1, {attached, 3}}});
+    add(L"dimangular||400,280 340,250 360,110 380,200", {{0, {part, 1}}, {1, {attached, 2}}, {2, {bolt, 1}}});
+    add(L"mleader 300,100 400,280||420,200 note", {{0, {attached, 1}}, {1, {bolt, 1}}});
+    run(L"leader 360,110 420,120 430,120||Weld");
+    take({});
+    take({{0, {attached, 2}}});
+    now_.back().note = static_cast<int>(now_.size()) - 2;
+  }
+
   // A corner of two lines, a circle, an arc and a hatched outline, each measured in every way.
   void drawAll() {
     const double x = between(50, 100), y = between(20, 60), r = between(10, 40), open = between(0.3, 1.5);
     const auto onArc = [&](double angle) { return at(300 + 50 * std::cos(angle), 50 * std::sin(angle)); };
     const std::wstring circle = at(200, 200 + r), middle = onArc(open);
-    const auto add = [&](const std::wstring& steps, std::map<int, Hook> hooks) {
-      run(steps);
-      const KxDbEntity& made = entity(static_cast<int>(now_.size()));
-      now_.push_back({pointsOf(made), textOf(made), std::move(hooks), KxGeVector3d::kXAxis, isHatch(made)});
-      const KxDbDimAssoc* association = associationOf(made);
-      ASSERT_EQ(association != nullptr, !now_.back().hooks.empty() && !isHatch(made)) << text::toUtf8(steps);
-    };
     add(L"line 0,0 " + at(x, 10) + L"|", {});
     add(L"line 0,0 " + at(30, y) + L"|", {});
     add(L"circle 200,200 " + text::format(L"%.17g", r), {});
@@ -138,6 +145,7 @@ class RandomKinds : public DimensionTest {
         {{0, {3, 0}}, {1, {3, 1}}, {2, {3, kCentre}}});
     add(L"leader 0,260 -20,280||", {{0, {4, 3}}});
     add(L"mleader 0,200 " + onArc(0) + L"||150,150 note", {{0, {4, 0}}, {1, {3, 0}}});
+    drawReferences();
   }
 
   bool hangsOnlyOn(const Thing& thing, const Chosen& chosen) const {
@@ -173,11 +181,11 @@ class RandomKinds : public DimensionTest {
     const KxGePoint3d on = place(), to = place();
     switch (below(4)) {
       case 0:
-        return {L"move", written(on) + L" " + written(to), KxGeMatrix3d::translation(to - on)};
+        return {L"move", written(on) + L" " + next(on, to), KxGeMatrix3d::translation(to - on)};
       case 1: {
-        const int degrees = 10 + below(340);
-        return {L"rotate", written(on) + text::format(L" %d", degrees),
-                KxGeMatrix3d::rotation(degrees * std::numbers::pi / 180, KxGeVector3d::kZAxis, on)};
+        const double turn = between(0.2, 6);
+        return {L"rotate", written(on) + L" " + angles_.turn(turn),
+                KxGeMatrix3d::rotation(turn, KxGeVector3d::kZAxis, on)};
       }
       case 2: {
         const double factor = between(0.6, 1.6);
@@ -207,29 +215,30 @@ class RandomKinds : public DimensionTest {
       points.insert(i);
   }
 
-  bool transform() {
+  int transform() {
     const Chosen chosen = choose();
-    if (chosen.empty()) return false;
+    if (chosen.empty()) return 0;
     const Effect effect = anyEffect();
     run(effect.command + select(chosen) + effect.answers);
     Known known;
     for (int i = 0; i < static_cast<int>(now_.size()); ++i) {
       Thing& thing = now_[static_cast<std::size_t>(i)];
       if (chosen.contains(i)) apply(effect.matrix, thing);
-      const bool isTurnedHatch = isHatch(entity(i)) && effect.command == L"rotate";
-      if ((chosen.contains(i) || thing.hooks.empty()) && !isTurnedHatch) know(i, known);
+      const bool isElsewhere = (isHatch(entity(i)) && effect.command == L"rotate") ||
+                               (isNote(entity(i)) && effect.command == L"mirror");  // which can still be read
+      if ((chosen.contains(i) || thing.hooks.empty()) && !isElsewhere) know(i, known);
     }
     check(known);
-    return true;
+    return 1;
   }
 
   // Of some together, or of one without what it hangs on.
-  bool copy() {
+  int copy() {
     Chosen chosen = choose();
     if (below(2) || chosen.size() > 12) chosen = {below(static_cast<int>(now_.size()))};
-    if (chosen.empty() || now_.size() > 60) return false;
+    if (chosen.empty() || now_.size() > 70) return 0;
     const KxGePoint3d from = place(), to = place();
-    run(L"copy" + select(chosen) + written(from) + L" " + written(to));
+    run(L"copy" + select(chosen) + written(from) + L" " + next(from, to));
     std::map<int, int> copies;
     for (const int i : chosen) copies.emplace(i, static_cast<int>(now_.size() + copies.size()));
     Known known;
@@ -238,14 +247,50 @@ class RandomKinds : public DimensionTest {
       apply(KxGeMatrix3d::translation(to - from), made);
       std::erase_if(made.hooks, [&](const auto& each) { return !copies.contains(each.second.thing); });
       for (auto& [point, hook] : made.hooks) hook.thing = copies[hook.thing];
+      made.note = copies.contains(made.note) ? copies[made.note] : -1;
       now_.push_back(std::move(made));
       know(copies[i], known);
     }
     check(known);
-    return true;
+    return 1;
   }
 
-  bool stretch() {
+  // Parts of what a reference shows, in its place.
+  int editInPlace() {
+    std::vector<int> references;
+    for (int i = 0; i < static_cast<int>(now_.size()); ++i)
+      if (isReference(entity(i))) references.push_back(i);
+    const KxDbObjectId id =
+        entity(references[static_cast<std::size_t>(below(static_cast<int>(references.size())))]).objectId();
+    const KxGeMatrix3d toWorld = liveObject<KxDbBlockReference>(id)->blockTransform();
+    host.documents.current()->context.choice.set({id});
+    run(L"-refedit|ok|all|n");
+    const KxDbReferenceEdit& edit = *referenceEditOf(open());
+    MovedParts moved{.block = edit.block()};
+    host.selection.previous.clear();
+    const bool takesAll = below(2);
+    for (const EditedCopy& pair : edit.copies()) {
+      const bool isFree = takesAll || !pair.copy.objectClass()->isDerivedFrom(KxDbDimension::desc());
+      if (!isFree || (!takesAll && below(2))) continue;
+      host.selection.previous.push_back(pair.copy);
+      moved.parts.insert(pair.original);
+    }
+    const Effect effect = anyEffect();
+    moved.way = toWorld.inverse() * effect.matrix * toWorld;
+    const bool saves = below(3);
+    Known known;
+    for (int i = 0; i < static_cast<int>(now_.size()); ++i)
+      if (now_[static_cast<std::size_t>(i)].hooks.empty()) know(i, known);
+    if (saves)
+      for (const int i : references) now_[static_cast<std::size_t>(i)].points = pointsOf(entity(i), &moved);
+    keepsFile_ = saves && edit.isOfOtherDrawing();
+    if (!moved.parts.empty()) run(effect.command + L" previous||" + effect.answers);
+    run(saves ? L"refclose|save|!click ok" : L"refclose|discard|!click ok");
+    check(known);
+    return moved.parts.empty() ? 2 : 3;
+  }
+
+  int stretch() {
     const KxGePoint3d a = below(6) ? place() : KxGePoint3d{-9999, -9999, 0},
                       b = a.x < -999 ? KxGePoint3d{9999, 9999, 0} : place();
     const KxGeVector3d way = place() - place();
@@ -255,25 +300,34 @@ class RandomKinds : public DimensionTest {
     };
     Known known;
     bool isAnyCaught = false;
-    for (int i = 0; i < static_cast<int>(now_.size()); ++i)
-      isAnyCaught |= predictStretched(i, isInside, way, known[i]);
-    run(L"stretch " + written(a) + L" " + written(b) + L" 0,0 " + written(KxGePoint3d() + way));
+    Chosen staying;
+    for (int i = 0; i < static_cast<int>(now_.size()); ++i) {
+      const Thing& thing = now_[static_cast<std::size_t>(i)];
+      const bool stays = isReference(entity(i))
+                             ? !isInside(thing.points[0])
+                             : std::any_of(thing.hooks.begin(), thing.hooks.end(), [&](const auto& each) {
+                                 return staying.contains(each.second.thing);
+                               });
+      if (stays) staying.insert(i);
+      isAnyCaught |= predictStretched(i, stays, isInside, way, known[i]);
+    }
+    run(L"stretch " + written(a) + L" " + written(b) + L" 0,0 " + next({}, KxGePoint3d() + way));
     check(known);
     return isAnyCaught;
   }
 
   // What hangs on nothing moves with the window, and so does what the user has placed. An arc only does with
-  // all that it measures.
+  // all that it measures. A reference only moves with the point where it was inserted.
   template <typename IsInside>
-  bool predictStretched(int i, IsInside isInside, const KxGeVector3d& way, std::set<int>& known) {
+  bool predictStretched(int i, bool stays, IsInside isInside, const KxGeVector3d& way, std::set<int>& known) {
     Thing& thing = now_[static_cast<std::size_t>(i)];
     const Kind* kind = kindOf(entity(i));
-    const bool isWhole = std::all_of(thing.points.begin(), thing.points.end(), isInside);
+    const bool isWhole = !stays && std::all_of(thing.points.begin(), thing.points.end(), isInside);
     const bool isAngular = kind && kind->measured.size() > 2;
     bool isAnyCaught = false;
     for (int p = 0; p < static_cast<int>(thing.points.size()); ++p) {
       KxGePoint3d& point = thing.points[static_cast<std::size_t>(p)];
-      const bool isCaught = thing.isBox ? isWhole : isInside(point);
+      const bool isCaught = thing.isBox ? isWhole : isReference(entity(i)) ? !stays : isInside(point);
       if (isCaught) point = point + way;
       isAnyCaught |= isCaught;
       if (hangs(thing, kind, p)) continue;
@@ -307,6 +361,7 @@ class RandomKinds : public DimensionTest {
       const std::optional<KxGePoint3d> text = textOf(entity(i));
       const auto wanted = known.find(i);
       if (wanted != known.end()) comparePoints(thing, actual, text, wanted->second);
+      if (thing.note >= 0) expectPoint(actual.back(), pointsOf(entity(thing.note))[0], "led");
       thing.points = actual;
       thing.text = text;
       if (const Kind* kind = kindOf(entity(i))) checkMeasured(thing, *kind, entity(i));
@@ -321,6 +376,7 @@ class RandomKinds : public DimensionTest {
                      const std::set<int>& which) {
     for (const int i : which) {
       const auto at = static_cast<std::size_t>(i);
+      if (thing.note >= 0 && at + 1 == actual.size()) continue;
       if (i != kText)
         expectPoint(actual[at], thing.points[at], "point");
       else if (thing.text && text)
@@ -342,9 +398,8 @@ class RandomKinds : public DimensionTest {
       EXPECT_NEAR(dimension->measurement(), kind.value(thing.points, thing.direction), 1e-6);
     }
     if (!kind.isRound || thing.hooks.empty()) return;
-    const auto* circle = liveObject<KxDbCircle>(this->entity(thing.hooks.at(1).thing).objectId());
     const bool isDiameter = entity.isKindOf(KxDbDiametricDimension::desc());
-    EXPECT_NEAR(dimension->measurement(), circle->radius() * (isDiameter ? 2 : 1), 1e-6);
+    EXPECT_NEAR(dimension->measurement(), radiusOf(thing.hooks.at(1)) * (isDiameter ? 2 : 1), 1e-6);
   }
 
   void expectState(const Things& state) {
@@ -371,43 +426,66 @@ class RandomKinds : public DimensionTest {
     return all;
   }
 
-  // On paper all hangs together as it did in the model, and shows the same.
+  // All hangs together as it did, and shows the same.
+  void expectValues(const std::vector<double>& before) {
+    check({});
+    const std::vector<double> now = values();
+    for (std::size_t i = 0; i < now.size(); ++i) EXPECT_NEAR(now[i], before.at(i), 0.0101);
+  }
   void takeToPaper() {
     const Things before = now_;
     const std::vector<double> shownBefore = values();
     run(L"layout|mview 10,10 400,280|mspace|zoom e|chspace all|");
     first_ = 1;  // after the viewport
-    check({});
-    const std::vector<double> shownNow = values();
-    for (std::size_t i = 0; i < shownNow.size(); ++i) EXPECT_NEAR(shownNow[i], shownBefore.at(i), 0.0101);
+    expectValues(shownBefore);
     run(L"u|model");
     first_ = 0;
     expectState(before);
   }
+  void takeToAnotherDrawing() {
+    setAngles({});
+    const std::vector<double> before = values();
+    run(L"copyclip all||new|pasteclip 1000,500");
+    expectValues(before);
+  }
 
   RandomNumbers random_;
   Things now_;
+  TypedAngles angles_;
+  bool keepsFile_ = false;  // though the last edit in place is taken back
   int first_ = 0;
   std::wstring log_;
   int files_ = 0;
 };
 
 TEST_F(RandomKinds, MeasureWhatTheyWereDrawnTo) {
+  run(L"line 0,0 60,10||circle 30,30 8|saveas|attached||close|new");
   drawAll();
   expectState(Things(now_));
   for (int i = 0; i < 25 && !HasFailure(); ++i) {
+    if (below(6) == 0)
+      setAngles({static_cast<short>(below(5)), below(2) ? between(-3, 3) : 0, below(2) == 1});
     const Things before = now_;
-    const int kind = below(10);
-    if (kind == 9) reopen();
-    const bool isDone = kind < 4 ? transform() : kind < 8 ? stretch() : kind < 9 && copy();
-    if (!isDone || HasFailure() || below(3)) continue;
+    const int kind = below(13);
+    if (kind == 12) reopen();
+    keepsFile_ = false;
+    const int steps = kind < 4    ? transform()
+                      : kind < 8  ? stretch()
+                      : kind < 9  ? copy()
+                      : kind < 12 ? editInPlace()
+                                  : 0;
+    if (steps == 0 || HasFailure() || below(3)) continue;
     const Things after = now_;
-    run(L"u");
-    expectState(before);
-    run(L"redo");
+    for (int step = 0; step < steps; ++step) run(L"u");
+    if (keepsFile_)
+      check({});
+    else
+      expectState(before);
+    for (int step = 0; step < steps; ++step) run(L"redo");
     expectState(after);
   }
   if (!HasFailure()) takeToPaper();
+  if (!HasFailure()) takeToAnotherDrawing();
   if (HasFailure()) std::cerr << text::toUtf8(log_);
 }
 
