@@ -131,6 +131,8 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   if (status == Kstx::eOk) document_.keptReference.remove();
   if (status != Kstx::eOk) {
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
+    if (status == Kstx::eFileAccess)
+      kxutPrintf(L"COPYBASE and PASTECLIP take new objects into the next edit, after REFCLOSE Discard.\n");
     stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
   } else if (!save && isSavedInFile(id)) {
     kxutPrintf(L"The file of %s keeps what was saved before. It can't be changed back now.\n", name);

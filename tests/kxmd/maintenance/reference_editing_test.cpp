@@ -55,6 +55,16 @@ class ReferenceEditing : public CommandTest {
           L"0,0 100,0", L"rotate 0,1", L"", L"0,0 90", L"scale 1,0", L"", L"0,0 2", L"mirror 99,0", L"",
           L"100,0 100,50 yes"});
   }
+  static void colleagueDraws(double x) {
+    KxDbDatabase other(false);
+    ASSERT_EQ(other.readDwgFile(L"eye.dwg"), Kstx::eOk);
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(other.modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
+    space->appendKxDbEntity(circle.get());
+    circle->setCenter({x, 0, 0});
+    circle->setRadius(1);
+    ASSERT_EQ(other.saveAs(L"eye.dwg"), Kstx::eOk);
+  }
 };
 
 TEST_F(ReferenceEditing, LeavesAttributeDefinitionsOutUnlessTheyAreWanted) {
@@ -467,16 +477,6 @@ TEST_F(ReferenceEditing, StaysOpenWhenAColleagueHasTakenTheBlockAway) {
 
 TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"zoom e"});
-  const auto colleagueDraws = [&](double x) {
-    KxDbDatabase other(false);
-    ASSERT_EQ(other.readDwgFile(L"eye.dwg"), Kstx::eOk);
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(other.modelSpaceId(), KxDb::kForWrite);
-    const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
-    space->appendKxDbEntity(circle.get());
-    circle->setCenter({x, 0, 0});
-    circle->setRadius(1);
-    ASSERT_EQ(other.saveAs(L"eye.dwg"), Kstx::eOk);
-  };
   colleagueDraws(20);
   type({L"-refedit 11,0", L"ok", L"cancel"});
   EXPECT_EQ(drawn(), L"") << shown();
@@ -492,6 +492,20 @@ TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   KxDbDatabase file(false);
   ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ");
+}
+
+// As the refusal says.
+TEST_F(ReferenceEditing, TakesNewObjectsToWhatColleaguesHaveChanged) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"zoom e",
+        L"-refedit 11,0", L"ok", L"", L"", L"circle 40,0 1"});
+  colleagueDraws(20);
+  type({L"refclose", L"", L"!click ok"});
+  EXPECT_TRUE(wasShown(L"COPYBASE and PASTECLIP")) << shown();
+  type({L"copybase 0,0", L"last", L"", L"refclose discard", L"!click ok", L"-refedit 11,0", L"ok", L"ok", L"",
+        L"", L"pasteclip 0,0", L"refclose", L"", L"!click ok"});
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ") << shown();
 }
 
 TEST_F(ReferenceEditing, FindsItsWayThroughNestedReferences) {
