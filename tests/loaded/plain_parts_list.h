@@ -202,10 +202,10 @@ struct PlainPartsList {
         }
   }
   // All formulas go on naming the cells that were moved.
-  void follow(const KxCellRange& moved, int rows, int columns) {
+  void follow(const KxCellRange& moved, int down, int right) {
     forEachNamed([&](Named& named) {
       if (!named.areOfFiles && !named.areGone && isWithin(named.cells, moved))
-        shift(named.cells, rows, columns);
+        shift(named.cells, down, right);
     });
   }
 
