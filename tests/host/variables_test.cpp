@@ -105,6 +105,24 @@ TEST_F(VariablesTest, AreKeptWithTheirDrawingAndTheirProfile) {
   EXPECT_EQ(get(L"POLARANG"), Value(std::acos(0)));
 }
 
+// Each alone: what comes of some of them is an object of its own in the file.
+TEST_F(VariablesTest, ComeBackWithTheFileOfTheirDrawing) {
+  for (const std::wstring& name : host.variables.names()) {
+    KxDbDatabase changed, opened(false);
+    const auto before = host.variables.get(name, &changed);
+    const auto* number = before ? std::get_if<double>(&*before) : nullptr;
+    const auto* integer = before ? std::get_if<short>(&*before) : nullptr;
+    if (!number && !integer) continue;
+    const double from = number ? *number : *integer;
+    if (!host.variables.set(name, at(*before, from + 1), &changed) &&
+        !host.variables.set(name, at(*before, from - 1), &changed))
+      continue;
+    ASSERT_EQ(changed.saveAs(L"C:\\changed.dwg"), Kstx::eOk) << name;
+    ASSERT_EQ(opened.readDwgFile(L"C:\\changed.dwg"), Kstx::eOk) << name;
+    EXPECT_EQ(host.variables.get(name, &opened), host.variables.get(name, &changed)) << name;
+  }
+}
+
 TEST_F(VariablesTest, OfTheDrawingGoBackWithItsHistory) {
   type({L"line 0,0 1,1", L""});
   {

@@ -10,6 +10,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
+#include "kxdb/dimension_style.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 #include "kxdb/table.h"
@@ -65,7 +66,9 @@ bool mayOwn(const ObjectKind& owner, const OwningPlace& place, const ObjectKind&
   if (part == KxDbVertexPolyline::desc()) return object.isVertex();
   if (part == KxDbDimension::desc()) return object.isDimensionBlock;
   if (part == KxDbField::desc() || part == KxDbTable::desc()) return object.is(KxDbField::desc());
-  if (object.is(KxDbSymbolTable::desc())) return owner.is(KxDbHeader::desc());
+  // The drawing's own values for dimensions are a style that stands in no table.
+  if (object.is(KxDbSymbolTable::desc()) || object.is(KxDbDimStyleTableRecord::desc()))
+    return owner.is(KxDbHeader::desc());
   return !object.is(KxDbHeader::desc()) && !object.is(KxDbEntity::desc()) &&
          !object.is(KxDbSymbolTableRecord::desc());
 }
