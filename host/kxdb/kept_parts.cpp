@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/kxdb/id_set.h"
 #include "kxdb/block.h"
@@ -32,9 +33,28 @@ std::vector<StoredValue> looksOf(const KxDbObject& part) {
   return values;
 }
 
+std::wstring codesOf(const KxDbField& field) {
+  std::wstring codes(field.getFieldCode().view());
+  for (const KxDbObjectId& id : field.childIds())
+    if (const auto* child = liveObject<KxDbField>(id)) codes += codesOf(*child);
+  return codes;
+}
+
+// With what the fields of its text ask for in place of what they found out where they stand.
+std::vector<StoredValue> looksAnywhere(const KxDbObject& part) {
+  std::vector<StoredValue> values = looksOf(part);
+  const KxDbField* field = textFieldOf(part);
+  if (!field) return values;
+  for (StoredValue& value : values)
+    if (const auto* text = std::get_if<KxString>(&value);
+        text && (*text == shownText(*field) || *text == withFieldValues(*field, fieldValueInContents)))
+      value = KxString(codesOf(*field));
+  return values;
+}
+
 bool looksLike(const KxDbObject& one, const KxDbObject& other) {
   return one.isA() == other.isA() && shownBlock(one).compareNoCase(shownBlock(other).view()) == 0 &&
-         looksOf(one) == looksOf(other);
+         (looksOf(one) == looksOf(other) || looksAnywhere(one) == looksAnywhere(other));
 }
 
 class BlockComparison {

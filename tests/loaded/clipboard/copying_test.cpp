@@ -98,6 +98,14 @@ TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
   EXPECT_TRUE(says({L"new", L"circle 0,0 2", L"block", L"lamp", L"0,0", L"all", L"", L"pasteclip 50,50"}));
 }
 
+TEST_F(CopyingTest, KnowsABlockThatNamesTheSheetOnAnotherSheet) {
+  type({L"field", L"!set 40071 其他", L"!set 40072 系统变量", L"!set 40133 ctab", L"ok", L"0,0"});
+  type({L"block", L"title", L"0,0", L"all", L"", L"layout A", L"insert title", L"0,0", L"copyclip all", L""});
+  type({L"layout B", L"pasteclip 0,0"});
+  EXPECT_EQ(entityCount(), 1) << shown();
+  EXPECT_EQ(shown().find(L"another block"), std::wstring::npos) << shown();
+}
+
 TEST_F(CopyingTest, PutsInWhatWasCopiedWhateverHasBecomeOfItsBlock) {
   type({L"line 0,0 10,0", L"", L"copybase 0,0 all", L"", L"erase all", L"", L"pasteblock 50,0"});
   type({L"-refedit 55,0", L"ok", L"", L"", L"scale 55,0", L"", L"50,0 2", L"refclose", L"", L"!click ok"});
