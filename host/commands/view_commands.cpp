@@ -120,11 +120,13 @@ void view() {
   const wchar_t* prompt =
       L"Enter an option [TOP/BOTTOM/FRONT/BACK/LEFT/RIGHT/SWISO/SEISO/NEISO/NWISO/Save/Restore]: ";
   if (kxedGetKword(prompt, choice) != RTNORM) return;
-  GsView& shown = Host::current().documents.current()->view.surface.views.current();
+  SurfaceViews& views = Host::current().documents.current()->view.surface.views;
   if (choice == L"Save")
-    saveView(shown);
+    saveView(views.current());
   else if (choice == L"Restore")
-    restoreView(shown, *surface);
+    restoreView(views.current(), *surface);
+  else if (choice != L"TOP" && views.isOnPaper())
+    kxutComplain(L"Paper is only seen from above. MSPACE leads into a viewport.\n");
   else
     lookFrom(choice, *surface);
 }

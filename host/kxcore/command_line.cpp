@@ -52,11 +52,6 @@ constexpr const wchar_t* kLasting[] = {
 };
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
-bool isOnPaper(Document* document) {
-  constexpr int kPaper = 1;  // of CVPORT
-  return document && document->view.surface.views.currentNumber() == kPaper;
-}
-
 bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
 // A command may need a drawing, and one of its spaces.
@@ -67,7 +62,7 @@ bool hasItsPlace(const HostCommand& command) {
     refusal = L"%s needs an open drawing. NEW and OPEN give one.\n";
   else if (command.flags & kOnlyInLayouts && isInModelSpace(document))
     refusal = L"%s only works in a layout. LAYOUT leads there.\n";
-  else if (command.flags & kNotOnPaper && isOnPaper(document))
+  else if (document && command.flags & kNotOnPaper && document->view.surface.views.isOnPaper())
     refusal = L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n";
   if (!refusal) return true;
   kxutPrintf(refusal, command.global);

@@ -36,6 +36,7 @@ class SurfaceViews {
   KxDbObjectId currentId() const;
   // What CVPORT counts: 1 for the paper of a layout, from 2 on for viewports.
   int currentNumber() const;
+  bool isOnPaper() const { return currentNumber() == kPaper; }
   // 0 when the viewport isn't shown.
   int numberOf(KxDbObjectId viewport) const;
   // Answers false when no such viewport is shown.

@@ -40,7 +40,7 @@ const struct {
      [](SurfaceViews& views) -> Value { return static_cast<short>(views.current().isPerspective()); },
      [](SurfaceViews& views, const Value& value) {
        const short* on = std::get_if<short>(&value);
-       if (!on || *on < 0 || *on > 1) return false;
+       if (!on || *on < 0 || *on > 1 || (*on && views.isOnPaper())) return false;
        Camera camera(views.current());
        if (*on && !camera.isPerspective) standBack(camera);
        camera.isPerspective = *on != 0;

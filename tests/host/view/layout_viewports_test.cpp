@@ -121,4 +121,19 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   EXPECT_TRUE(isModelPicked({20, 35, 0}));
 }
 
+TEST_F(LayoutViewports, ShowTheModelFromEachSideAndThePaperFromAbove) {
+  SurfaceViews& views = drawing.view.surface.views;
+  const Camera paper(views.current());
+  type({L"-view swiso"});
+  host.variables.set(L"PERSPECTIVE", short{1});
+  EXPECT_TRUE(Camera(views.current()).looksLike(paper));
+
+  type({L"mspace"});
+  const double height = views.current().fieldHeight();
+  type({L"-view swiso"});
+  host.variables.set(L"PERSPECTIVE", short{1});
+  EXPECT_GT(views.current().position().z, height / 2);
+  EXPECT_TRUE(views.current().isPerspective());
+}
+
 }  // namespace
