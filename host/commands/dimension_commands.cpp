@@ -97,17 +97,17 @@ LinearBefore linearBefore(const Dimension& dimension, const KxGeVector3d& along)
 std::optional<LinearBefore> lastLinear() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   const auto* space = liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId());
-  std::optional<LinearBefore> last;
-  for (const KxDbObjectId& id : space->entityIds()) {
-    if (const auto* rotated = liveObject<KxDbRotatedDimension>(id)) {
+  const KxArray<KxDbHardOwnerId>& all = ObjectAccess::entities(*space);
+  for (auto id = all.rbegin(); id != all.rend(); ++id) {
+    if (const auto* rotated = liveObject<KxDbRotatedDimension>(*id)) {
       const KxGeVector3d inPlane{std::cos(rotated->rotation()), std::sin(rotated->rotation()), 0};
-      last = linearBefore(*rotated, KxGeMatrix3d::planeToWorld(planeNormal()) * inPlane);
-    } else if (const auto* aligned = liveObject<KxDbAlignedDimension>(id)) {
-      last = linearBefore(*aligned, (aligned->xLine2Point() - aligned->xLine1Point()).normal());
+      return linearBefore(*rotated, KxGeMatrix3d::planeToWorld(planeNormal()) * inPlane);
     }
+    if (const auto* aligned = liveObject<KxDbAlignedDimension>(*id))
+      return linearBefore(*aligned, (aligned->xLine2Point() - aligned->xLine1Point()).normal());
   }
-  if (!last) kxutComplain(L"There is no linear dimension to go on from.\n");
-  return last;
+  kxutComplain(L"There is no linear dimension to go on from.\n");
+  return std::nullopt;
 }
 
 // Each one starts where the last one did, or where it ended.
