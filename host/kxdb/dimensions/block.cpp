@@ -52,9 +52,18 @@ bool fits(const KxArray<KxDbObjectId>& present, const std::vector<std::unique_pt
       [](const KxDbObjectId& id, const auto& entity) { return id.objectClass() == entity->isA(); });
 }
 
+// A new result of a field is no step of the history, which has to find the rest as it left that.
+void fillText(const KxArray<KxDbObjectId>& present, const KxDbEntity& wanted) {
+  for (const KxDbObjectId& id : present)
+    if (id.objectClass() == wanted.isA())
+      if (const KxDbObjectPointer<KxDbEntity> text(id, KxDb::kForWrite); text) text->copyFrom(&wanted);
+}
+
 // Objects that serve already are changed; one that someone else has open is left to him.
 void fill(KxDbBlockTableRecord& block, std::vector<std::unique_ptr<KxDbEntity>> wanted) {
   const KxArray<KxDbObjectId> present = block.entityIds();
+  const bool isResult = block.database()->state().results.areFollowed();
+  if (isResult && !present.isEmpty()) return fillText(present, *wanted.back());
   const bool keepsObjects = fits(present, wanted);
   for (int i = 0; i < present.length(); ++i) {
     const KxDbObjectPointer<KxDbEntity> entity(present[i], KxDb::kForWrite);

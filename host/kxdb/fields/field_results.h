@@ -27,6 +27,8 @@ class FieldResults {
   void noteChange(const KxDbObject& object);
   // Since the last update.
   bool hasNews() const { return isStarted_ && !(changed_.empty() && due_.empty()); }
+  // While texts take over what their fields say.
+  bool areFollowed() const { return isKept_; }
 
   // Brings the fields up to date that may be worked out on the occasion, each after those that it reads.
   // Formulas always may, and dates never. With a whole look also those that read something of which nobody
