@@ -23,11 +23,19 @@ CVrVBAPrjMgr* kxedGetVBAProjMngImpl() { return &Host::current().vba; }
 
 namespace {
 
-// The code in a file; none when it holds something else.
-std::shared_ptr<MacroCode> read(std::wstring_view path, FileStatus& status) {
+struct MacroFile {
+  FileStatus status;
+  std::shared_ptr<MacroCode> code = {};  // none when it holds something else
+  TextEncoding encoding = {};
+  std::size_t sum = 0;
+};
+
+MacroFile readMacros(std::wstring_view path) {
   std::string contents;
-  status = Host::current().machine.files.read(path, contents);
-  return status == FileStatus::Ok ? macroCodeFrom(decodeText(contents).text) : nullptr;
+  const FileStatus status = Host::current().machine.files.read(path, contents);
+  if (status != FileStatus::Ok) return {status};
+  const DecodedText decoded = decodeText(contents);
+  return {status, macroCodeFrom(decoded.text), decoded.encoding, std::hash<std::string>()(contents)};
 }
 
 // Asks about changes that would be lost; answers whether the project may go.
@@ -147,12 +155,13 @@ HRESULT MacroManager::newProject(CVrVBAProject** project) {
 HRESULT MacroManager::loadProject(LPCWSTR path, CVrVBAProject** project) {
   if (findProject(path, project) == S_OK) return S_OK;
   if (Machine::current().calls.answer(L"loadProject", S_OK) == E_ACCESSDENIED) return E_ACCESSDENIED;
-  FileStatus status;
-  const auto code = read(path, status);
-  if (!code) return status == FileStatus::NoAccess ? E_ACCESSDENIED : E_FAIL;
+  const MacroFile read = readMacros(path);
+  if (!read.code) return read.status == FileStatus::NoAccess ? E_ACCESSDENIED : E_FAIL;
   const std::wstring full = Machine::current().files.fullName(path);
-  MacroProject& loaded = add(nameIn(full), code);
+  MacroProject& loaded = add(nameIn(full), read.code);
   loaded.file = full;
+  loaded.fileSum = read.sum;
+  loaded.encoding = read.encoding;
   *project = &loaded;
   return S_OK;
 }
@@ -225,6 +234,5 @@ HRESULT MacroManager::documentProject(KxApDocument* which, CVrVBAProject** proje
 int VbaCompatible(LPCWSTR path, int) {
   Machine& machine = Machine::current();
   machine.calls.add(L"VbaCompatible", L"%s", path);
-  FileStatus status;
-  return static_cast<int>(machine.calls.answer(L"VbaCompatible", read(path, status) ? 0 : 1));
+  return static_cast<int>(machine.calls.answer(L"VbaCompatible", readMacros(path).code ? 0 : 1));
 }

@@ -10,6 +10,7 @@
 #include "host/vba/manager.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -46,19 +47,35 @@ HRESULT MacroProject::save(int) {
     kxedAlert(text::format(L"%s was not saved. Other macros are loaded from this file.", *chosen).c_str());
     return E_FAIL;
   }
-  return write(*chosen);
+  return write(*chosen, text::equalNoCase(*chosen, file) ? fileSum : question.replaced);
 }
 
 HRESULT MacroProject::saveChanges() {
-  return file.empty() || !originOfLeftDrawing(file).empty() ? save(0) : write(file);
+  return file.empty() || !originOfLeftDrawing(file).empty() ? save(0) : write(file, fileSum);
 }
 
 bool MacroProject::copyTo(const std::wstring& path) const {
-  return Host::current().machine.files.replace(path, text::toUtf8(toText(*code))) == FileStatus::Ok;
+  return Host::current().machine.files.replace(path, encodeText(toText(*code), encoding)) == FileStatus::Ok;
 }
 
-HRESULT MacroProject::write(const std::wstring& path) {
-  if (!copyTo(path)) {
+// No question is asked while others wait for the file.
+MacroProject::Replaced MacroProject::replace(const std::wstring& path, std::optional<std::size_t>& known) {
+  Files& files = Host::current().machine.files;
+  const FileTurn turn(files.real(path));
+  const auto there = files.sum(path);
+  if (there && there != std::exchange(known, there)) return Replaced::HoldsOthers;
+  if (!turn.isOurs() || !copyTo(path)) return Replaced::No;
+  fileSum = files.sum(path).value_or(0);
+  return Replaced::Yes;
+}
+
+HRESULT MacroProject::write(const std::wstring& path, std::optional<std::size_t> known) {
+  Replaced replaced;
+  while ((replaced = replace(path, known)) == Replaced::HoldsOthers)
+    if (!confirmUnforeseen(text::format(
+            L"%s was changed by somebody else since you opened it. Do you want to replace it?", path)))
+      return E_FAIL;
+  if (replaced == Replaced::No) {
     kxedAlert(text::format(L"%s was not saved. It can't be written.", path).c_str());
     return E_FAIL;
   }

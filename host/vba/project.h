@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "host/vba/code.h"
 #include "kxcore/applications.h"
 #include "kxcore/vba.h"
+#include "platform/strings/text_encoding.h"
 
 class Document;
 
@@ -31,7 +33,6 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
 
   // To its file, or where the user says when it has none.
   HRESULT saveChanges();
-  HRESULT write(const std::wstring& path);
   bool copyTo(const std::wstring& path) const;
 
   // From now on what changes in the code changes the drawing.
@@ -42,7 +43,15 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
 
   const std::wstring ownName;
   const std::shared_ptr<MacroCode> code;
-  std::wstring file;            // none while it was never saved
+  std::wstring file;        // none while it was never saved
+  std::size_t fileSum = 0;  // of what that held when it was read or written here
+  TextEncoding encoding = TextEncoding::Utf8;
   Document* drawing = nullptr;  // that it is embedded in
   bool isChanged = false;       // since its file was written; one in a drawing changes that
+
+ private:
+  // Over contents that the user knows, or agrees to replace.
+  HRESULT write(const std::wstring& path, std::optional<std::size_t> known);
+  enum class Replaced { Yes, No, HoldsOthers };
+  Replaced replace(const std::wstring& path, std::optional<std::size_t>& known);
 };

@@ -12,6 +12,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/text_encoding.h"
 #include "tests/support/command_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -215,6 +216,31 @@ TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
   type({L"vbaunload", L"tools.vbi", L"-vbaload", kTools});
   EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw Count Measure; ");
   EXPECT_FALSE(isQuestion({L"quit"}));
+}
+
+// Their file also keeps its encoding.
+TEST_F(Macros, DontReplaceThoseOfAColleague) {
+  std::string text;
+  host.machine.files.read(kTools, text);
+  host.machine.files.replace(kTools, encodeText(text::fromUtf8(text), TextEncoding::Utf16));
+  const auto saveOneMore = [&](const wchar_t* name) {
+    type({L"-vbaload", kTools, L"vbarun", L"!set 62025 C:\\tools.vbi",
+          (std::wstring(L"!set 62017 ") + name).c_str(), L"!click 62021"});
+  };
+  saveOneMore(L"Measure");
+  type({L"vbaunload", L"tools.vbi", L"!click yes"});
+  host.machine.files.read(kTools, text);
+  EXPECT_EQ(decodeText(text).encoding, TextEncoding::Utf16);
+  EXPECT_TRUE(holds(decodeText(text).text, L"Measure"));
+
+  saveOneMore(L"Mine");
+  writeProject(kTools, {"Theirs"});
+  EXPECT_TRUE(
+      holds(shownBy({L"vbaunload", L"tools.vbi", L"!click yes", L"!click no"}), L"changed by somebody else"))
+      << shown();
+  EXPECT_TRUE(holds(loaded(), L"Mine")) << "it stays";
+  type({L"vbaunload", L"tools.vbi", L"!click yes", L"!click yes", L"-vbaload", kTools});
+  EXPECT_TRUE(holds(loaded(), L"Mine")) << loaded();
 }
 
 TEST_F(Macros, AreAskedForBeforeTheirChangesGo) {
