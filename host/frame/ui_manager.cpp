@@ -12,8 +12,6 @@ namespace {
 
 MenuGroups& groups() { return Host::current().part<UiManager>().menus; }
 
-KxString nameOf(const MenuGroup* group) { return group ? group->name : KxString(); }
-
 }  // namespace
 
 void UiManager::registerDialog(const wchar_t* name, CKdUiDialog*) {
@@ -32,7 +30,11 @@ KxString UiManager::menuGroupName(int index) const {
 KxString UiManager::menuGroupFile(int index) const {
   return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].file : L"";
 }
-KxString UiManager::menuGroupOf(const wchar_t* file) const { return nameOf(menus.ofFile(file ? file : L"")); }
+KxString UiManager::menuGroupOf(const wchar_t* file) const {
+  const std::wstring path = file ? file : L"";
+  if (const MenuGroup* group = menus.ofFile(path)) return group->name;
+  return menus.has(path) ? path : std::wstring();
+}
 
 void UiManager::reloadAliases() { Machine::current().calls.add(L"reloadAliases"); }
 void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }

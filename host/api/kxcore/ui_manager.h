@@ -28,7 +28,7 @@ class CVrUiManager {
   virtual int menuGroupCount() const = 0;
   virtual KxString menuGroupName(int index) const = 0;
   virtual KxString menuGroupFile(int index) const = 0;
-  // The group that was loaded from a file; empty when there is none.
+  // The group that was loaded from a file, or would be if that could be read; empty when there is none.
   virtual KxString menuGroupOf(const wchar_t* file) const = 0;
 
   virtual CVrToolbars* toolbars() = 0;

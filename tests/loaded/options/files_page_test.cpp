@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/frame/ui_manager.h"
 #include "host/kxcore/command_line.h"
 #include "kxcore/menu_groups.h"
 #include "platform/machine/call_log.h"
@@ -93,6 +94,11 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   choose(L"C:\\damaged.cuix");
   choose(L"C:\\new.cuix");
   EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\new.cuix")) << "after one that can't be read";
+  host.machine.files.remove(L"C:\\new.cuix");
+  host.part<UiManager>().menus.takeProfile();
+  EXPECT_TRUE(kxedIsMenuGroupLoaded(L"C:\\new.cuix"));
+  choose(L"C:\\newer.cuix");
+  EXPECT_FALSE(kxedIsMenuGroupLoaded(L"C:\\new.cuix")) << "whose file is gone";
 }
 
 // Beside a plain list. What is refused stays in the edit until the user gives it up.
