@@ -167,11 +167,12 @@ void CommandLine::run() {
       isMistyped = !isKnown(typed.text);
       if (!isMistyped && !isResume) last_ = typed.text;
     } else if (isMistyped && host_.machine.user.isUnseen()) {
-      continue;  // it was meant for the command that nobody knows
+      continue;  // it was meant for the command that nobody knows, or that was given up
     }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
     if (isMistyped && host_.machine.user.rest()) host_.prompts.dropRestOfLine();
+    isMistyped |= std::exchange(host_.prompts.hasGivenUp, false);
   }
 }
 

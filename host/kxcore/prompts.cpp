@@ -179,10 +179,22 @@ std::optional<std::wstring> Prompts::keywordIn(std::wstring_view typed, const wc
   return keywords_.match(letterOfOption(prompt ? prompt : L"", halfWidth(typed)));
 }
 
+// An empty line that was written behind a wrong answer didn't mean what Enter stands for here.
+Prompts::Answer Prompts::askAgain(const Question& question) {
+  const Answer answer = ask(question);
+  const bool offersOwn = promptOf(question).find(L'<') != std::wstring::npos;
+  if (answer.status != RTNONE || !offersOwn || !Machine::current().user.isUnseen()) return answer;
+  Machine::current().transcript.show(Channel::Typed, kCancelled);
+  lastStatus = RTCAN;
+  hasGivenUp = true;
+  return {RTCAN, L""};
+}
+
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
   const Rules rules(*this);
-  for (;;) {
-    Answer answer = ask({.what = L"a keyword", .prompt = prompt, .quotes = (flags_ & RSG_OTHER) != 0});
+  const Question question{.what = L"a keyword", .prompt = prompt, .quotes = (flags_ & RSG_OTHER) != 0};
+  for (bool isAgain = false;; isAgain = true) {
+    Answer answer = isAgain ? askAgain(question) : ask(question);
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
       kxedComplain(L"An option keyword is required.\n");
       continue;
@@ -206,8 +218,8 @@ Prompts::Answer Prompts::string(const wchar_t* prompt, bool spaces) {
 
 int Prompts::value(const Question& question, const Parser& parser) {
   const Rules rules(*this);
-  for (;;) {
-    const Answer answer = ask(question);
+  for (bool isAgain = false;; isAgain = true) {
+    const Answer answer = isAgain ? askAgain(question) : ask(question);
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
       kxutComplain(L"A value is required. Esc gives up.\n");
       continue;

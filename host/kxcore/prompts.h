@@ -50,6 +50,7 @@ class Prompts {
   std::wstring lastInput;
   int lastStatus = 0;
   bool hasUnknownKeyword = false;  // the last answer, which may be for something else than the question
+  bool hasGivenUp = false;         // a command, behind a wrong answer that nobody has seen refused
   int asked = 0;                   // how many prompts there were
 
  private:
@@ -57,6 +58,7 @@ class Prompts {
   class Rules;
   class QuestionWait;
   Answer askOnce(const Question& question);
+  Answer askAgain(const Question& question);
   std::optional<std::wstring> keywordIn(std::wstring_view typed, const wchar_t* prompt) const;
   std::vector<std::wstring> completions(const Question& question, std::wstring_view begun) const;
 

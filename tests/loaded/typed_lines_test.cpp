@@ -127,6 +127,15 @@ TEST_F(TypedLines, AnswerNothingElseWhenTheyWereRefused) {
       << "nobody has said that it is saved";
 }
 
+TEST_F(TypedLines, GiveUpWithAnEmptyOneBehindAWrongAnswer) {
+  for (const char* lines :
+       {"move last\n\n1,1\n2,z\n\n", "copy last\n\n1,1\n2,z\n\n\n", "mirror last\n\n0,0 0,9\nyse\n\n"}) {
+    const Answer answer = fromPipe(std::string("circle 5,5 3\n") + lines + "list all\n\n");
+    EXPECT_TRUE(has(answer.shown, "X=5.0000 Y=5.0000")) << answer.shown;
+    EXPECT_FALSE(has(answer.shown, "2 found")) << answer.shown;
+  }
+}
+
 TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
   for (const std::string text : {"Öl", "−2", "€5", "螺栓"}) {
     const Answer answer = fromPipe("table 10,170 4 3\n!press 15,165\n!release 15,165\n!type " + text +
