@@ -89,4 +89,12 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   }
 }
 
+TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
+  host.machine.settings.language = "de-DE";
+  type({L"table 0,0 2 1"});
+  newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
+  type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
+  EXPECT_EQ(cell(1, 0), L"1234.5");
+}
+
 }  // namespace
