@@ -41,8 +41,10 @@ void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
   const Change change(*this);
   const bool isStartCovered = start.line == 0 && start.fragment == 0;
   const int first = isWholeText ? 0 : start.paragraph + (isStartCovered ? 0 : 1);
+  const bool losesIndents = isWholeText && isItem(0);
   for (int paragraph = first; paragraph <= last; ++paragraph)
     unlinkParagraph(paragraph, LabelCharacters::Remove);
+  if (losesIndents) editor_.paragraphAt(0)->resetFormat();  // which were the list's
 }
 
 void TextEditorNumbering::removeEmptyEndOfList() {

@@ -62,8 +62,9 @@ TEST_F(ListsInPlace, AreTheSameHoweverTheirLinesWrap) {
   }
 }
 
-TEST_F(ListsInPlace, AreLeftWithTheirIndentsByTheOnlyItem) {
+TEST_F(ListsInPlace, AreLeftWithTheirIndentsByAllThatTheTextHas) {
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta", {L"!key end", L"!key backspace", L"!key delete", L"b"}), L"b");
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key delete", L"c"}), L"c");
 }
 
 // Only the model gets such a selection.
