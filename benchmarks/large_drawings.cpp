@@ -95,6 +95,7 @@ const Case kCases[] = {
     {"click", 5, click},
     {"click while no command runs", 6, steps({L"!press 0,0", L"!release 0,0", L"!key esc"})},
     {"SELECT of everything", 150, steps({L"select all", L""})},
+    {"QSAVE", 400, save, drawLine, name},
     {"click after a save", 5, click, save, name},
     {"click after a new layer", 5, click, addLayer},
     {"click after a new block", 5, click, addBlock},

@@ -8,18 +8,25 @@ namespace {
 
 struct FullTable : MixedDrawing {
   explicit FullTable(std::int64_t cells) : MixedDrawing(cells * 10) {
-    const KxDbObjectPointer<KxDbTable> table(newestEntity(drawing()), KxDb::kForWrite);
-    for (int row = 0; row < table->numRows(); ++row)
-      for (int column = 0; column < table->numColumns(); ++column) table->setValue(row, column, 0, row);
-    for (int column = 0; column < table->numColumns(); ++column) table->setColumnWidth(column, 40);
+    fill();
     does({L"table w", L"last", L"B2", L"=Sum(A3:A100)", L"zoom w -500,0 -380,-80"});
   }
+  void fill() {
+    const KxDbObjectPointer<KxDbTable> table(newestEntity(drawing()), KxDb::kForWrite);
+    for (int column = 0; column < table->numColumns(); ++column) table->setColumnWidth(column, 40);
+    for (int row = 0; row < table->numRows(); ++row) {
+      table->setRowHeight(row, 10);
+      for (int column = 0; column < table->numColumns(); ++column) table->setValue(row, column, 0, row);
+    }
+  }
+  std::size_t changes() { return drawing().state().journal.done(); }
 };
 
 struct Case {
   const char* name;
   double limit;
   std::vector<const wchar_t*> steps;
+  std::vector<const wchar_t*> first = {};  // once
 };
 
 const Case kCases[] = {
@@ -34,11 +41,18 @@ const Case kCases[] = {
      20,
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"Insert Above", L"!rpress -450,-5",
       L"!click 65246", L"!key esc"}},
+    {"pasted cells",
+     10,
+     {L"!press -410,-35", L"!release -410,-35", L"!rpress -410,-35", L"Paste", L"!key esc"},
+     {L"!press -490,-5", L"!release -450,-15", L"!rpress -490,-5", L"Copy", L"!key esc"}},
 };
 
 void measure(benchmark::State& state, const Case& measured) {
   FullTable table(state.range(0));
+  table.does(measured.first);
+  const std::size_t before = table.changes();
   table.does(measured.steps);
+  if (table.changes() == before) state.SkipWithError("nothing has changed");
   for (auto _ : state) table.does(measured.steps);
   state.counters["limit"] = measured.limit;
 }
