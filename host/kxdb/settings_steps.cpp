@@ -141,10 +141,10 @@ bool isSetting(const Change& change) { return isOwnSetting(change) || isDivision
 }  // namespace
 
 bool changesOnlySettings(const Journal::Step& step) {
-  return step.isolated.empty() && std::all_of(step.changes.begin(), step.changes.end(), isSetting);
+  return std::all_of(step.changes.begin(), step.changes.end(), isSetting);
 }
 
-SettingsSince::SettingsSince(const Journal::Step& since) {
+SettingsSince::SettingsSince(const Journal::Step& since) : isolated_(since.isolated) {
   const auto isOtherSpace = [](const Change& change) {
     const KxDbObject& object = *findSlot(change.id)->object;
     const auto* header = liveObject<KxDbHeader>(change.id);
@@ -175,6 +175,7 @@ bool SettingsSince::allow(const Journal::Step& step) const {
 }
 
 void SettingsSince::keepIn(Journal::Step& step) {
+  std::erase_if(step.isolated, [this](const auto& each) { return isolated_.contains(each.first); });
   std::erase_if(step.changes, [&](Change& change) {
     if (isDivisionSet_ && isDivision(change) && !leavesDivision(change)) return true;
     const auto before = before_.find(change.id);

@@ -179,6 +179,22 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   }
 }
 
+TEST_F(RedoAfterSettings, LeavesHiddenWhatIsHidden) {
+  type({L"circle 0,0 5", L"circle 0,0 6", L"circle 0,0 7", L"hideobjects 0,6", L"", L"undo 2",
+        L"hideobjects 0,5", L"", L"mredo all"});
+  EXPECT_TRUE(seen().contains(L"radius 7"));
+  const auto hidden = [this] {
+    std::wstring all;
+    for (const KxDbObjectId& id :
+         KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->modelSpaceId())->entityIds())
+      all += findSlot(id)->isolated ? L'-' : L'+';
+    return all;
+  };
+  EXPECT_EQ(hidden(), L"--+");
+  type({L"undo 3"});
+  EXPECT_EQ(hidden(), L"++");
+}
+
 TEST_F(RedoAfterSettings, LeavesAViewDividedAsItIs) {
   type({L"circle 0,0 5", L"-vports 3 h", L"circle 0,0 6", L"undo 3", L"-vports 2 v", L"mredo all"});
   EXPECT_EQ(parts(), L"2");
