@@ -49,9 +49,9 @@ TEST_F(PointingTest, TellsPickedPointsToTheirHundredths) {
 
 // Snapped ones may lie elsewhere than on the plane on which one draws.
 TEST_F(PointingTest, TellsTheHeightOfPointsAboveTheElevation) {
-  type({L"line 300,200,7 310,200", L"", L"line", L"!press 600 400", L"!press 620 400", L""});
-  EXPECT_NE(shown().find(L"300,200,7\n"), std::wstring::npos) << shown();
-  EXPECT_NE(shown().find(L"310,200\n"), std::wstring::npos) << shown();
+  type({L"line 290,190,7 @10,10,0", L"", L"line", L"!press 600 400", L"!press 640 400", L""});
+  EXPECT_NE(shown().find(L": 300,200,7\n"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L": 320,200\n"), std::wstring::npos) << shown();
 }
 
 TEST_F(PointingTest, PreviousAxesAreOthersAlsoAfterUndoing) {
