@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <new>
+#include <set>
 #include <utility>
 
 #include "host/kxdb/absent_objects.h"
@@ -175,9 +176,19 @@ void Journal::dropUndone() {
   dropAside();
 }
 
+// What a step that can still be redone brings back isn't lost.
 void Journal::dropAside() {
-  for (const Step& step : undone_)
-    for (const Change& change : step.changes) noteLost(change.id);
+  const While growing(isGrowing_);
+  try {
+    std::set<KxDbObjectId> staying;
+    if (!undone_.empty())
+      for (auto step = steps_.begin() + static_cast<std::ptrdiff_t>(done_); step != steps_.end(); ++step)
+        for (const Change& change : step->changes) staying.insert(change.id);
+    for (const Step& step : undone_)
+      for (const Change& change : step.changes)
+        if (!staying.contains(change.id)) noteLost(change.id);
+  } catch (const std::bad_alloc&) {  // then all stay
+  }
   undone_.clear();
 }
 

@@ -94,7 +94,7 @@ TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   EXPECT_EQ(entityCount(), 1);
 }
 
-TEST_F(TextEdit, LeavesTheDrawingToBeKeptAsItWas) {
+TEST_F(TextEdit, IsKeptAsItIsTypedInTheAutomaticCopy) {
   type({L"circle 1,1 1", L"mtext", L"10,10", L"90,0", L"first", L"!key ctrl+enter", L"ddedit", L"last",
         L"!type x", L"!wait 660000", L"!type y", L"!type z", L"!key ctrl+enter", L""});
   KxDbDatabase kept(false);
@@ -102,7 +102,7 @@ TEST_F(TextEdit, LeavesTheDrawingToBeKeptAsItWas) {
   const KxArray<KxDbObjectId> ids = KxDbObjectPointer<KxDbBlockTableRecord>(kept.modelSpaceId())->entityIds();
   ASSERT_EQ(ids.length(), 2);
   const KxDbObjectPointer<KxDbMText> text(ids[1]);
-  EXPECT_EQ(text->contents(), L"first");
+  EXPECT_EQ(text->contents(), L"xfirst");
   EXPECT_EQ(text->visibility(), KxDb::kVisible);
 }
 
