@@ -1,6 +1,8 @@
 #include "kxcore/zoom.h"
 
 #include <algorithm>
+#include <array>
+#include <limits>
 
 #include "host/host.h"
 #include "host/kxcore/working_drawing.h"
@@ -90,6 +92,76 @@ double fieldFor(const KxGsView& view, double height, const KxGePoint3d& eye) {
   return height / depth;
 }
 
+// How far before its camera a perspective view shows something between two pixels; its target is at 1.
+class DepthsBetween {
+ public:
+  DepthsBetween(const KxGsView& view, const KxGePoint3d& least, const KxGePoint3d& most)
+      : toDevice_(view.worldToDeviceMatrix()), least_(least), most_(most) {}
+
+  void add(const Picture::Element& element) {
+    const Points& points = element.points;
+    for (std::size_t i = 1; i < points.size(); ++i) add(points[i - 1], points[i]);
+    if (element.shape != Picture::Element::Line || points.size() == 1) add(points.back(), points.front());
+  }
+  bool isEmpty() const { return nearest_ > farthest_; }
+  double nearest() const { return nearest_; }
+  double farthest() const { return farthest_; }
+
+ private:
+  // How far inside each side of the window a point is seen; these grow evenly along a line.
+  std::array<double, 4> inside(const KxGePoint3d& point) const {
+    const auto row = [&](int i) {
+      const auto& entry = toDevice_.entry[i];
+      return entry[0] * point.x + entry[1] * point.y + entry[2] * point.z + entry[3];
+    };
+    const double x = row(0), y = row(1), depth = row(3);
+    return {x - least_.x * depth, most_.x * depth - x, y - least_.y * depth, most_.y * depth - y};
+  }
+
+  void add(const KxGePoint3d& from, const KxGePoint3d& to) {
+    const std::array<double, 4> first = inside(from), last = inside(to);
+    double start = 0, end = 1;
+    for (std::size_t i = 0; i < first.size(); ++i) {
+      if (first[i] < 0 && last[i] < 0) return;
+      if (first[i] < 0) start = std::max(start, first[i] / (first[i] - last[i]));
+      if (last[i] < 0) end = std::min(end, first[i] / (first[i] - last[i]));
+    }
+    if (start > end) return;
+    for (const double part : {start, end}) {
+      const double depth = depthBefore(toDevice_, from + (to - from) * part);
+      nearest_ = std::min(nearest_, depth);
+      farthest_ = std::max(farthest_, depth);
+    }
+  }
+
+  const KxGeMatrix3d toDevice_;
+  const KxGePoint3d least_, most_;
+  double nearest_ = std::numeric_limits<double>::infinity(), farthest_ = 0;
+};
+
+// The corners of a window on the screen. The camera moves aside for it, and what is nearer than the target,
+// or farther away, would leave the picture: in perspective the corners lie as far away as what the window
+// shows.
+Points windowBetween(const KxGsView& view, const KxGePoint3d& a, const KxGePoint3d& b) {
+  const KxGePoint3d least{std::min(a.x, b.x), std::min(a.y, b.y), 0};
+  const KxGePoint3d most{std::max(a.x, b.x), std::max(a.y, b.y), 0};
+  const KxGeMatrix3d fromDevice = view.worldToDeviceMatrix().inverse();
+  const Points corners{fromDevice * least, fromDevice * KxGePoint3d{most.x, least.y, 0}, fromDevice * most,
+                       fromDevice * KxGePoint3d{least.x, most.y, 0}};
+  if (!view.isPerspective() || !workingDrawing()) return corners;
+  const ViewedThrough inWork(*workingDrawing());
+  Picture picture(view);
+  drawSpace(picture, *workingDrawing());
+  DepthsBetween depths(view, least, most);
+  for (const Picture::Element& element : picture.elements()) depths.add(element);
+  if (depths.isEmpty()) return corners;
+  Points window;
+  for (const KxGePoint3d& corner : corners)
+    for (const double depth : {depths.nearest(), depths.farthest()})
+      window.push_back(view.position() + (corner - view.position()) * depth);
+  return window;
+}
+
 Points wholeDrawing(const KxGsView& view) {
   if (!workingDrawing()) return {};
   Points points = toEye(view, limits(*workingDrawing())), drawn = drawnPoints(*workingDrawing(), view);
@@ -123,17 +195,12 @@ bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoin
   return !box.isEmpty();
 }
 
-// Whatever lies in the window is shown, however far away it is.
 void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGsView* view) {
   if (!view) return;
-  const KxGeMatrix3d toDevice = view->worldToDeviceMatrix(), fromDevice = toDevice.inverse();
-  Points corners{kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)};
-  for (KxGePoint3d& at : corners) {
-    if (!isBeforeCamera(toDevice, at)) continue;
-    const KxGePoint3d pixel = toDevice * at;
-    at = fromDevice * KxGePoint3d{pixel.x, pixel.y, 0};
-  }
-  show(view, corners);
+  const KxGeMatrix3d toDevice = view->worldToDeviceMatrix();
+  const Points corners{kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)};
+  const bool isOnScreen = areBeforeCamera(toDevice, corners);
+  show(view, isOnScreen ? windowBetween(*view, toDevice * corners[0], toDevice * corners[1]) : corners);
 }
 
 void kxedZoomExtents(KxGsView* view) {

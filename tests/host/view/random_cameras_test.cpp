@@ -24,6 +24,15 @@ namespace {
 class RandomCameras : public DocumentTest, protected RandomSpace {
  protected:
   void look(const PlainCamera& camera) { camera.showIn(drawing.view.surface.views.current()); }
+  // A line, in place of all that was there.
+  void drawOnly(const KxGePoint3d (&ends)[2]) {
+    type({L"erase all", L""});
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLine> line(new KxDbLine);
+    line->setStartPoint(ends[0]);
+    line->setEndPoint(ends[1]);
+    space->appendKxDbEntity(line.get());
+  }
 };
 
 TEST_F(RandomCameras, AClickMeetsThePlaneOnWhichOneDraws) {
@@ -64,14 +73,7 @@ TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
     const PlainCamera camera = anyCamera();
     look(camera);
     const KxGePoint3d ends[] = {anyPoint(40), anyPoint(40)};
-    type({L"erase all", L""});
-    {
-      const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
-      const KxDbObjectPointer<KxDbLine> line(new KxDbLine);
-      line->setStartPoint(ends[0]);
-      line->setEndPoint(ends[1]);
-      space->appendKxDbEntity(line.get());
-    }
+    drawOnly(ends);
     // Most pixels lie where the whole line would be, some of it behind the camera.
     const KxGePoint3d on = ends[0] + (ends[1] - ends[0]) * any(0, 1);
     const Place pixel = i % 4 ? Place{std::round(camera.seen(on).x), std::round(camera.seen(on).y)}
@@ -97,6 +99,43 @@ TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
     EXPECT_LT(snapped(at).distanceTo(wanted), 1e-9) << i;
   }
   EXPECT_GT(found, 50);
+}
+
+// However far away that is, and as large as the window allows where all of it is equally far away.
+TEST_F(RandomCameras, AWindowShowsWhatLayInIt) {
+  GsView& view = drawing.view.surface.views.current();
+  int zoomed = 0;
+  for (int i = 0; i < 300; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    const KxGePoint3d start = anyPoint(15);
+    const KxGePoint3d ends[] = {start, i % 2 ? anyPoint(15) : start + camera.right * 0.5};
+    if (camera.depth(ends[0]) < 0.1 || camera.depth(ends[1]) < 0.1) continue;
+    const Place a = camera.seen(ends[0]), b = camera.seen(ends[1]);
+    const double left = std::floor(std::min(a.x, b.x) - any(2, 50));
+    const double right = std::ceil(std::max(a.x, b.x) + any(2, 50));
+    const double top = std::floor(std::min(a.y, b.y) - any(2, 50));
+    const double bottom = std::ceil(std::max(a.y, b.y) + any(2, 50));
+    if (left < 0 || top < 0 || right > 1199 || bottom > 799) continue;
+    drawOnly(ends);
+    const auto pointed = [](double x, double y) {
+      return vrtfPixel2Ucs(static_cast<int>(x), static_cast<int>(y), nullptr, nullptr);
+    };
+    kxedZoomWindow(pointed(left, bottom), pointed(right, top), &view);
+    ++zoomed;
+    const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+    for (const KxGePoint3d& end : ends) {
+      const KxGePoint3d seen = toDevice * end;
+      EXPECT_TRUE(seen.x > 0 && seen.x < 1200 && seen.y > 0 && seen.y < 800)
+          << i << ": " << seen.x << ", " << seen.y;
+    }
+    if (i % 2) continue;
+    const double larger = std::min(1200 / (right - left), 800 / (bottom - top));
+    const KxGePoint3d seen = toDevice * start;
+    EXPECT_NEAR(seen.x, 600 + (a.x - (left + right) / 2) * larger, 0.1) << i;
+    EXPECT_NEAR(seen.y, 400 + (a.y - (top + bottom) / 2) * larger, 0.1) << i;
+  }
+  EXPECT_GT(zoomed, 50);
 }
 
 TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
