@@ -236,6 +236,7 @@ class RandomResults : public FieldResultsTest {
         return;
       }
       case 1:
+        if (journal.canRedo()) return;  // what can be redone stays so, in the new unit
         model.units = random(2) ? 4 : 2;
         return set(L"LUNITS", model.units);
       default:

@@ -15,8 +15,8 @@ TEST_F(FieldFormats, OfLengthsAndAreasAreWhatAPlainCalculationSays) {
     const bool isPadded = below(4) == 0;
     if (isPadded) format += L"%ps[about \\[,%\\]]";
 
-    const double side = number(below(2) ? 5 : 3000);
     const bool isArea = below(3) == 0;
+    const double side = number(below(2) ? 5 : isArea ? 300 : 3000);  // whose area has 15 digits at the most
     const double value = isArea ? side * side : below(2) ? -side : side;
     {
       const KxDbObjectPointer<KxDbPolyline> open(outline, KxDb::kForWrite);

@@ -155,7 +155,7 @@ TEST_F(FieldFormats, OfFileSizesAreWhatAPlainCalculationSays) {
     check(L"\\AcVar Filesize \\f \"%.2f%by2\"",
           {text::format(L"%.2fKB", asItReads(size / 1024.0)), size / 1024.0});
     check(L"\\AcVar Filesize \\f \"%.2f%by3\"",
-          {text::format(L"%.2fMB", size / 1048576.0), size / 1048576.0});
+          {text::format(L"%.2fMB", asItReads(size / 1048576.0)), size / 1048576.0});
   }
 }
 
