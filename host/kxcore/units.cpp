@@ -21,17 +21,20 @@ int precisionOr(int precision) {
   return std::clamp(wanted, 0, kMostPrecision);
 }
 
+// The largest numbers are whole, and have more steps than can be counted.
+double inSteps(double value, double stepsInOne) {
+  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
+  return std::isfinite(rounded) ? rounded : value;
+}
+
 std::wstring decimal(double value, int precision) {
-  const double stepsInOne = std::pow(10, precision);
-  return text::format(L"%.*f", precision, wholeSteps(value, stepsInOne) / stepsInOne);
+  return text::format(L"%.*f", precision, inSteps(value, std::pow(10, precision)));
 }
 
 std::wstring scientific(double value, int precision) {
   const int exponent =
       value > 0 && std::isfinite(value) ? static_cast<int>(std::floor(std::log10(value))) : 0;
-  const double stepsInOne = std::pow(10, precision - exponent);
-  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
-  return text::format(L"%.*E", precision, std::isfinite(rounded) ? rounded : value);
+  return text::format(L"%.*E", precision, inSteps(value, std::pow(10, precision - exponent)));
 }
 
 // The value as whole and fraction of a power of two, for example 2 1/2.
@@ -49,8 +52,7 @@ std::wstring fraction(double value, int precision) {
 }
 
 std::wstring feetAndInches(double value, int units, int precision) {
-  const double stepsInOne = std::pow(units == kEngineering ? 10 : 2, precision);
-  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
+  const double rounded = inSteps(value, std::pow(units == kEngineering ? 10 : 2, precision));
   const double feet = std::floor(rounded / 12 + 1e-12);
   const double inches = std::abs(rounded - feet * 12);
   const std::wstring rest = units == kEngineering ? decimal(inches, precision) : fraction(inches, precision);

@@ -56,6 +56,16 @@ TEST_F(Units, RoundWhatPeopleReadAsAHalfAwayFromZero) {
   }
 }
 
+TEST_F(Units, ShowTheLargestNumbers) {
+  for (const int units : {1, 2, 3, 4, 5}) {
+    KxString shown;
+    kxdbRToS3(-1.7e308, units, 4, shown);
+    double read = 0;
+    EXPECT_EQ(kxdbDisToF(shown, units, &read), RTNORM) << text::toUtf8(shown.view());
+    EXPECT_DOUBLE_EQ(read, -1.7e308) << units;
+  }
+}
+
 TEST_F(Units, RefuseWhatIsNoLength) {
   double value = 7;
   for (const wchar_t* text : {L"", L"-", L"1.2.3", L"abc", L"1 2", L"1/0", L"1e999", L"0x10", L"nan", L"3'"})
