@@ -33,6 +33,14 @@ bool isNoFile(const fs::path& path) {
   return fs::exists(path, error) && !fs::is_regular_file(path, error);
 }
 
+// Colleagues may have their rights by the group. Who isn't in it can't give it to a file, and writes it all the
+// same.
+void giveGroupOf(const fs::path& model, int file) {
+  struct stat status {};
+  if (stat(model.c_str(), &status) != 0) return;
+  [[maybe_unused]] const int given = fchown(file, static_cast<uid_t>(-1), status.st_gid);
+}
+
 }  // namespace
 
 FileStatus Files::replace(std::wstring_view path, std::string_view contents, std::wstring_view like) {
@@ -55,7 +63,10 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents, std
     written.emplace(beside, mode);
   }
   if (written->error()) return fileStatus(written->error());
-  if (hasModel) fchmod(written->descriptor(), mode);
+  if (hasModel) {
+    giveGroupOf(model, written->descriptor());  // which may take rights away
+    fchmod(written->descriptor(), mode);
+  }
   const bool whole = !fails(Operation::Write) && written->write(contents);
   const FileStatus status = whole ? rename(beside, target) : FileStatus::Failed;
   if (status != FileStatus::Ok) fs::remove(beside, error);

@@ -1,4 +1,5 @@
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -113,6 +114,19 @@ TEST_F(FilesTest, GivesNoRightsThatNobodyHad) {
   ASSERT_EQ(files.replace(L"C:\\a.bak", "old", L"C:\\gone.dwg"), FileStatus::Ok);
   const auto rights = std::filesystem::status(files.real(L"C:\\a.bak")).permissions();
   EXPECT_EQ(rights & ~std::filesystem::perms(0666), std::filesystem::perms::none);
+}
+
+TEST_F(FilesTest, KeepsTheRightsOfColleagues) {
+  ASSERT_EQ(files.replace(L"C:\\a.dwg", "old"), FileStatus::Ok);
+  const std::string path = files.real(L"C:\\a.dwg");
+  const gid_t theirs = getegid() + 1;
+  if (chown(path.c_str(), getuid(), theirs) != 0) GTEST_SKIP() << "this user can't give files to that group";
+  ASSERT_EQ(chmod(path.c_str(), 0664), 0);
+  ASSERT_EQ(files.replace(L"C:\\a.dwg", "new"), FileStatus::Ok);
+  struct stat status {};
+  ASSERT_EQ(stat(path.c_str(), &status), 0);
+  EXPECT_EQ(status.st_gid, theirs);
+  EXPECT_EQ(status.st_mode & 0777, 0664u);
 }
 
 TEST_F(FilesTest, RemovesWhatKilledSessionsLeft) {
