@@ -85,16 +85,21 @@ const auto* classOf(const KxDbObject& object) {
 }
 
 // The list of a block holds also what isn't there yet. That can't be seen, but has to come with the steps.
+// Undo may also have brought back a list with what was dropped since, and never comes again.
 bool differsOnlyInAbsentOnes(const PackedRecord& later, const PackedRecord& now) {
   const ObjectRecord present = now.unpacked();
   std::set<KxDbObjectId> ids;
   for (const StoredValue& value : present.values)
-    if (const auto* stored = std::get_if<StoredId>(&value)) ids.insert(stored->id);
-  ObjectRecord without = later.unpacked();
-  without.translate(
-      [&](const StoredId& stored) { return ids.contains(stored.id) ? stored.id : KxDbObjectId(); });
-  KxDbBlockTableRecord block;
-  return without.writeTo(block) == Kstx::eOk && ObjectRecord(block) == present;
+    if (const auto* stored = std::get_if<StoredId>(&value); stored && findSlot(stored->id))
+      ids.insert(stored->id);
+  const auto withThese = [&](ObjectRecord record) {
+    record.translate(
+        [&](const StoredId& stored) { return ids.contains(stored.id) ? stored.id : KxDbObjectId(); });
+    KxDbBlockTableRecord block;
+    record.writeTo(block);
+    return ObjectRecord(block);
+  };
+  return withThese(later.unpacked()) == withThese(present);
 }
 
 bool isShownViewport(const KxDbObject& object) {

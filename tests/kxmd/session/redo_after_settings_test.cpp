@@ -179,6 +179,15 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   }
 }
 
+// Also when the layout that was left had something that can't come back.
+TEST_F(RedoAfterSettings, GoesOnlyOnceToTheSameLayout) {
+  type({L"layout Sheet2", L"circle 0,0 1", L"u", L"layout Layout1", L"circle 0,0 2", L"undo 2"});
+  type({L"layout Layout1", L"redo"});
+  EXPECT_TRUE(seen().contains(L"radius 2"));
+  type({L"undo 2"});
+  EXPECT_EQ(place(), L"Sheet2");
+}
+
 TEST_F(RedoAfterSettings, LeavesHiddenWhatIsHidden) {
   type({L"circle 0,0 5", L"circle 0,0 6", L"circle 0,0 7", L"hideobjects 0,6", L"", L"undo 2",
         L"hideobjects 0,5", L"", L"mredo all"});
