@@ -33,8 +33,7 @@ bool isNoFile(const fs::path& path) {
   return fs::exists(path, error) && !fs::is_regular_file(path, error);
 }
 
-// Colleagues may have their rights by the group. Who isn't in it can't give it to a file, and writes it all the
-// same.
+// Colleagues may have their rights by the group. Who isn't in it can't give it, and goes on without.
 void giveGroupOf(const fs::path& model, int file) {
   struct stat status {};
   if (stat(model.c_str(), &status) != 0) return;
