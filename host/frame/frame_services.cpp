@@ -192,8 +192,8 @@ class EditWait : public Wait {
     constexpr int kMostMessages = 3;
     Machine& machine = Machine::current();
     for (int i = 0; i < kMostTries && !hasEnded_(); ++i) {
-      closeWindowBeside();
       if (isAway(machine.user.typist)) machine.user.escapes = kMostMessages;
+      closeWindowBeside();
       SetFocus(kdsw_kstxDocWnd());
       machine.input.take({L"key", L"ctrl+ENTER"});
       machine.pump.run();
