@@ -54,22 +54,6 @@ constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
-// A command may need a drawing, and one of its spaces.
-bool hasItsPlace(const HostCommand& command) {
-  Document* document = Host::current().documents.current();
-  const wchar_t* refusal = nullptr;
-  if (!document && !worksWithoutDrawing(command))
-    refusal = L"%s needs an open drawing. NEW and OPEN give one.\n";
-  else if (command.flags & kOnlyInLayouts && isInModelSpace(document))
-    refusal = L"%s only works in a layout. LAYOUT leads there.\n";
-  else if (document && command.flags & kNotOnPaper && document->view.surface.views.isOnPaper())
-    refusal = L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n";
-  if (!refusal) return true;
-  kxutPrintf(refusal, command.global);
-  kxedEatCommandThroat();
-  return false;
-}
-
 // Shows the running command in the variables that tell of it.
 class Running {
  public:
@@ -91,6 +75,24 @@ class Running {
   Variables::Value active_;
   Variables::Value names_;
 };
+
+// A command may need a drawing, and one of its spaces.
+bool hasItsPlace(const HostCommand& command) {
+  Document* document = Host::current().documents.current();
+  const wchar_t* refusal = nullptr;
+  if (!document && !worksWithoutDrawing(command))
+    refusal = L"%s needs an open drawing. NEW and OPEN give one.\n";
+  else if (command.flags & kOnlyInLayouts && isInModelSpace(document))
+    refusal = L"%s only works in a layout. LAYOUT leads there.\n";
+  else if (document && command.flags & kNotOnPaper && document->view.surface.views.isOnPaper())
+    refusal = L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n";
+  if (!refusal) return true;
+  kxutPrintf(refusal, command.global);
+  Variables& variables = Host::current().variables;
+  const Running refused(variables, command.global, variables.integer(L"CMDACTIVE"));
+  kxedEatCommandThroat();
+  return false;
+}
 
 class RunningHandler {
  public:

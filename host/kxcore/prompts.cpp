@@ -441,7 +441,8 @@ namespace {
 bool leadsToDrawing() {
   constexpr std::wstring_view kCommands[] = {L"END", L"EXPORTLAYOUT", L"FILEOPEN"};
   const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
-  return std::find(std::begin(kCommands), std::end(kCommands), running) != std::end(kCommands);
+  return std::any_of(std::begin(kCommands), std::end(kCommands),
+                     [&](std::wstring_view command) { return text::equalNoCase(command, running); });
 }
 
 }  // namespace

@@ -81,7 +81,8 @@ TEST_F(TypedLines, StopWhereTheDrawingTheyAreMeantForIsntThere) {
   ASSERT_EQ(fromPipe("circle 1,1 1\nsaveas plan\n").code, 0);
   std::ofstream(home_ / "damaged.dwg") << "nothing";
   for (const char* failure : {"open damaged\n", "open none\n", "filedia 0\nopen none\n",
-                              "saveas /none/plan\n", "filedia 0\nsaveas /none/plan\n"}) {
+                              "saveas /none/plan\n", "filedia 0\nsaveas /none/plan\n",
+                              "fileopen damaged\n", "exportlayout sheet\n"}) {
     const std::string lines = std::string("open plan\n") + failure, others = "erase all\n\nqsave\n";
     const Answer late = run("(printf '" + lines + "'; printf '" + others + "') | " + kProgram);
     for (const Answer& answer : {fromPipe(lines + others), late}) {
@@ -146,7 +147,8 @@ TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
 
 TEST_F(TypedLines, EndATextWhateverStandsOpenBesideIt) {
   fromFile("mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n!key ctrl+enter\n");  // with a panel from now on
-  for (const char* beside : {"!set 4002 5\n", "!set 4002 wide\n", "!key ctrl+r\n"}) {
+  for (const char* beside :
+       {"!set 4002 5\n", "!set 4002 wide\n", "!key ctrl+r\n", "!key ctrl+r\n!set 4002 wide\n"}) {
     const Answer answer =
         fromFile(std::string("mtext 0,0 90,-50\nHi\n") + beside + "!key ctrl+enter\nsaveas plate\n");
     EXPECT_TRUE(has(answer.shown, "Saved C:\\plate.dwg")) << beside << answer.shown;
