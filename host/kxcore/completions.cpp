@@ -81,7 +81,7 @@ Names drawingNames(std::wstring_view prompt, std::wstring_view begun) {
   return {};
 }
 
-// What stands behind a command on its line: perhaps an option, and a name to its end.
+// What stands behind a command or variable on its line: perhaps an option, and a name to its end.
 constexpr struct {
   std::wstring_view command;
   std::wstring_view options;  // that lead to a name; it stands there at once where there are none
@@ -89,10 +89,11 @@ constexpr struct {
 } kNamesBehind[] = {
     {L"INSERT", L"", KxDbBlockTable::desc},
     {L"LAYER", L" set on off freeze thaw lock unlock ", KxDbLayerTable::desc},
-    {L"STYLE", L"", KxDbTextStyleTable::desc},
-    {L"DIMSTYLE", L" restore ", KxDbDimStyleTable::desc},
+    {L"CLAYER", L"", KxDbLayerTable::desc},
+    {L"TEXTSTYLE", L"", KxDbTextStyleTable::desc},
     {L"VIEW", L" restore delete ", KxDbViewTable::desc},
     {L"LAYOUT", L"", nullptr},
+    {L"CTAB", L"", nullptr},
 };
 
 // The whole lines that the names make.

@@ -33,6 +33,20 @@ TEST_F(TerminalLine, LeadsThroughCellsWithTab) {
   for (const char* cell : {"A1: 12", "B1: 30", "C1: 7", "C2: a", "D2: b", "C3: c", "D3: d"}) sees(cell);
 }
 
+TEST_F(TerminalLine, CompletesNamesBehindWhatTakesThem) {
+  start();
+  sees("Command: ");
+  keys("-layer make Walls\r\r");
+  sees("Command: ");
+  for (const char* line : {"-layer set Wa\t\r\r", "clayer Wa\t\r"}) {
+    keys(line);
+    sees(": Walls");
+    sees("Command: ");
+  }
+  keys("textstyle Sta\t\r");
+  sees(": Standard");
+}
+
 TEST_F(TerminalLine, ShowsPastedLinesBeforeTheyDoAnything) {
   start();
   sees("Command: ");
