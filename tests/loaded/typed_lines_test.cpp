@@ -80,9 +80,9 @@ TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
 TEST_F(TypedLines, StopWhereTheDrawingTheyAreMeantForIsntThere) {
   ASSERT_EQ(fromPipe("circle 1,1 1\nsaveas plan\n").code, 0);
   std::ofstream(home_ / "damaged.dwg") << "nothing";
-  for (const char* failure : {"open damaged\n", "open none\n", "filedia 0\nopen none\n",
-                              "saveas /none/plan\n", "filedia 0\nsaveas /none/plan\n",
-                              "fileopen damaged\n", "exportlayout sheet\n"}) {
+  for (const char* failure :
+       {"open damaged\n", "open none\n", "filedia 0\nopen none\n", "saveas /none/plan\n",
+        "filedia 0\nsaveas /none/plan\n", "fileopen damaged\n", "exportlayout sheet\n"}) {
     const std::string lines = std::string("open plan\n") + failure, others = "erase all\n\nqsave\n";
     const Answer late = run("(printf '" + lines + "'; printf '" + others + "') | " + kProgram);
     for (const Answer& answer : {fromPipe(lines + others), late}) {
