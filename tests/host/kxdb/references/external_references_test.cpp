@@ -27,7 +27,7 @@ class ExternalReferences : public DocumentTest {
     if (host.machine.files.exists(file)) other.database->readDwgFile(file);
     type(commands);
     EXPECT_EQ(other.database->saveAs(file), Kstx::eOk);
-    type({L"close"});
+    host.documents.appContextCloseDocument(&other);
     host.documents.activate(&drawing);
   }
 
