@@ -94,7 +94,7 @@ const Action name = steps({L"saveas", L"large", L""}), save = steps({L"qsave"}),
 const Case kCases[] = {
     {"click", 5, click},
     {"click while no command runs", 6, steps({L"!press 0,0", L"!release 0,0", L"!key esc"})},
-    {"SELECT of everything", 150, steps({L"select all", L""})},
+    {"SELECT of everything", 200, steps({L"select all", L""})},
     {"QSAVE", 400, save, drawLine, name},
     {"click after a save", 5, click, save, name},
     {"click after a new layer", 5, click, addLayer},

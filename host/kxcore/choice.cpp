@@ -80,14 +80,14 @@ void Choice::add(const std::vector<KxDbObjectId>& ids) {
     chosen.add(id);
     gripped.add(id);
   }
-  set(chosen.ids(), gripped.ids());
+  take(std::move(chosen), std::move(gripped));
 }
 
-void Choice::set(const std::vector<KxDbObjectId>& chosen, const std::vector<KxDbObjectId>& gripped) {
+void Choice::take(ObjectSet chosen, ObjectSet gripped) {
   ++timesSet_;
-  const bool isChanged = chosen != chosen_.ids() || gripped != gripped_.ids();
-  chosen_ = ObjectSet(chosen);
-  gripped_ = ObjectSet(gripped);
+  const bool isChanged = chosen.ids() != chosen_.ids() || gripped.ids() != gripped_.ids();
+  chosen_ = std::move(chosen);
+  gripped_ = std::move(gripped);
   if (isChanged)
     Host::current().editor.reactors.walk([](KxEditorReactor* reactor) { reactor->selectionChanged(); });
 }

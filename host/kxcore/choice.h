@@ -27,12 +27,16 @@ class Choice : public CVrGripSelection {
 
   void add(const std::vector<KxDbObjectId>& ids);
   void set(const std::vector<KxDbObjectId>& chosen) { set(chosen, chosen); }
-  void set(const std::vector<KxDbObjectId>& chosen, const std::vector<KxDbObjectId>& gripped);
+  void set(const std::vector<KxDbObjectId>& chosen, const std::vector<KxDbObjectId>& gripped) {
+    take(ObjectSet(chosen), ObjectSet(gripped));
+  }
   void clear() { set({}); }
   // How often it was set, also to the same.
   int timesSet() const { return timesSet_; }
 
  private:
+  void take(ObjectSet chosen, ObjectSet gripped);
+
   const bool& isDragged_;
   bool isActive_ = true;
   ObjectSet chosen_, gripped_;

@@ -10,6 +10,8 @@ class ObjectSet {
  public:
   ObjectSet() = default;
   explicit ObjectSet(const std::vector<KxDbObjectId>& ids) {
+    ids_.reserve(ids.size());
+    numbers_.reserve(ids.size());
     for (const KxDbObjectId id : ids) add(id);
   }
 

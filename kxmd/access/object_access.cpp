@@ -4,6 +4,7 @@
 #include "kxdb/safe_open.h"
 
 KxDbObjectPointer<KxDbObject> openObjectSafe(KxDbObjectId id, KxDb::OpenMode mode) try {
+  if (id.isNull()) return {};
   return KxDbObjectIdImpl::safeOpenObject(id, mode, false);
 } catch (const KxError&) {
   return {};

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int kMostWaitsAfterTheEnd = 10;  // of the user's input
-constexpr int kMostMessages = 100'000;     // between two steps of the user
+constexpr int kMostMessages = 100'000;     // between two events of the user
 
 }  // namespace
 
@@ -112,11 +112,16 @@ void Pump::announceMouse(const MSG& message) {
 
 void Pump::runMessages(const IsOver& isOver) {
   int handled = 0;
+  std::size_t fewest = machine_.input.waiting();  // events of the user, who may write a long line
   const auto next = [&] {
     machine_.timers.runEvents(machine_.clock.now());
     return take({}, true, !isOver || !isOver());
   };
   while (const std::optional<MSG> waiting = next()) {
+    if (machine_.input.waiting() < fewest) {
+      fewest = machine_.input.waiting();
+      handled = 0;
+    }
     if (++handled > kMostMessages) giveUp("the messages never end");
     MSG message = *waiting;
     // A dialog keeps the mouse from the windows behind it.

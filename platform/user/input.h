@@ -34,6 +34,7 @@ class Input {
   std::optional<MSG> rest() const;
   void forgetRest() { resting_.reset(); }
 
+  std::size_t waiting() const { return events_.size(); }
   std::optional<MSG> first();
   void removeFirst();
   // The first of them all that is wanted, as it will come.

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <atomic>
+#include <string>
 
 #include "afx/menu.h"
 #include "kxcore/main_thread.h"
@@ -113,6 +115,12 @@ TEST_F(WindowsTest, TypedTextComesAsKeysAndCharacters) {
   EXPECT_EQ(after({L"!type a%线"}),
             L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:down e7|1:char "
             L"7ebf|1:up e7|");
+}
+
+TEST_F(WindowsTest, ALongLineComesWhole) {
+  const std::wstring letters(40'000, L'a');
+  const std::wstring all = after({(L"!type " + letters).c_str()});
+  EXPECT_EQ(std::count(all.begin(), all.end(), L'|'), 3 * 40'000);
 }
 
 TEST_F(WindowsTest, BelongToTheProgramThatTakesThemOver) {
