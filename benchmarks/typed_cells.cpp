@@ -42,7 +42,7 @@ const Case kCases[] = {
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"Insert Above", L"!rpress -450,-5",
       L"!click 65246", L"!key esc"}},
     {"pasted cells",
-     10,
+     50,  // the whole table is read again
      {L"!press -410,-35", L"!release -410,-35", L"!rpress -410,-35", L"Paste", L"!key esc"},
      {L"!press -490,-5", L"!release -450,-15", L"!rpress -490,-5", L"Copy", L"!key esc"}},
 };

@@ -117,7 +117,7 @@ class CVrTextEditor {
 
   // --- what was typed so far, for copies of the drawing that are made while an edit runs
   virtual bool hasTypedText() const = 0;
-  // Writes it into the edited object, as the end of the edit would; the edit goes on. What is in no drawing yet
-  // goes to the caller. Belongs inside a change that is taken back.
+  // Writes it into the edited object, as the end of the edit would; the edit goes on. What is in no drawing
+  // yet goes to the caller. Belongs inside a change that is taken back.
   virtual void writeTypedText(KxArray<KxDbEntity*>& newTexts) = 0;
 };

@@ -184,7 +184,8 @@ Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quie
         kxutPrintf(L"%s was reloaded.\n", block->getName());
       else
         kxutComplain(L"%s can't be read; it stays as it was.\n", block->getName());
-      for (const KxString& file : kxdbGetMissingXrefFiles(id)) kxutPrintf(L"  missing or damaged: %s\n", file);
+      for (const KxString& file : kxdbGetMissingXrefFiles(id))
+        kxutPrintf(L"  missing or damaged: %s\n", file);
     }
     if (status != Kstx::eOk) result = status;
     if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();

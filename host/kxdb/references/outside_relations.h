@@ -8,8 +8,8 @@
 #include "kxdb/field.h"
 
 // What objects of a block that are edited elsewhere follow outside of the edit: a hatch its outlines, a
-// dimension what it measures, a field the objects that it is about, a leader its text. That doesn't come along. Who comes back
-// as he was follows it again.
+// dimension what it measures, a field the objects that it is about, a leader its text. That doesn't come
+// along. Who comes back as he was follows it again.
 class OutsideRelations {
  public:
   // Before the objects change.
