@@ -33,6 +33,13 @@ void HostTest::type(std::initializer_list<const wchar_t*> steps) {
   host.commandLine.run();
 }
 
+void HostTest::forgiveWrongAnswers() {
+  const std::vector<std::wstring> faults = host.machine.faults.all();
+  for (const std::wstring& fault : faults)
+    if (fault.find(L"has no answer") != fault.npos || fault.find(L"was given the step") != fault.npos)
+      host.machine.faults.take(fault);
+}
+
 std::wstring HostTest::shown() const { return host.machine.transcript.text(); }
 
 DocumentTest::DocumentTest() : drawing(host.documents.create()) {}

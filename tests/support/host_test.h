@@ -23,6 +23,9 @@ class HostTest : public testing::Test {
   void type(std::initializer_list<const wchar_t*> steps);
   std::wstring shown() const;
 
+  // For steps at random: an answer that doesn't fit is no fault.
+  void forgiveWrongAnswers();
+
   Host host;
 };
 
