@@ -26,7 +26,7 @@ struct PlainPartsList {
   };
 
   struct Cell {
-    enum Kind { Empty, Number, Text, Sum, Product, Area } kind = Empty;
+    enum Kind { Empty, Number, Text, Sum, Product, Area, Length } kind = Empty;
     double number = 0;
     std::vector<Named> named;
     std::wstring behind;  // typed behind a formula
@@ -211,12 +211,15 @@ struct PlainPartsList {
 
   // --- what is shown
 
+  double length() const { return 2 * std::numbers::pi * radius; }
   double area() const { return std::numbers::pi * radius * radius / (isInFeet ? 144 : 1); }
 
   // None for a formula that has no result.
   std::optional<double> resultOf(int row, int column, std::set<std::pair<int, int>> asked = {}) const {
     const Cell& cell = at(row, column);
-    if (!cell.isFormula()) return cell.kind == Cell::Area ? area() : cell.number;
+    if (cell.kind == Cell::Area) return area();
+    if (cell.kind == Cell::Length) return length();
+    if (!cell.isFormula()) return cell.number;
     if (!asked.insert({row, column}).second) return std::nullopt;
     if (cell.kind == Cell::Sum) {
       const auto values = valuesOf(cell.named[0], asked);

@@ -14,12 +14,13 @@
 #include "tests/loaded/plain_parts_list.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/packed_sheets.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
 
-// A user keeps a list that counts cells, areas and files which others change, and sees after each step what a
-// plain calculation says.
+// A user keeps a list that counts cells, circles and files which others change, and sees after each step what
+// a plain calculation says.
 class RandomPartsLists : public CommandTest {
  protected:
   using Plain = PlainPartsList;
@@ -125,12 +126,15 @@ class RandomPartsLists : public CommandTest {
     changes({L"!dblclick " + pointOf(row, column), L"!key end", L"!type " + cell.behind, L"!key ctrl+enter"});
   }
 
-  void showArea() {
+  void showCircle() {
     const KxCellRange range = plain_.blockAt(random(plain_.rowCount()), random(plain_.columnCount()));
-    plain_.at(range.topRow, range.leftColumn) = {.kind = Cell::Area, .named = {}, .behind = {}};
+    const bool isLength = random(2) == 0;
+    plain_.at(range.topRow, range.leftColumn) = {
+        .kind = isLength ? Cell::Length : Cell::Area, .named = {}, .behind = {}};
     changes({L"!dblclick " + pointOf(range.topRow, range.leftColumn), L"!key ctrl+a", L"!key ctrl+f",
              L"!set 40071 对象", L"!set 40072 对象", L"!click 40082", L"!pick " + edgeOfCircle(),
-             L"!set 40085 Area", L"!click 40075", L"!key ctrl+enter"});
+             isLength ? L"!set 40085 Circumference" : L"!set 40085 Area", L"!click 40075",
+             L"!key ctrl+enter"});
   }
 
   std::wstring edgeOfCircle() const {
@@ -214,15 +218,10 @@ class RandomPartsLists : public CommandTest {
     std::string lines, rows;
     for (const auto& [first, second] : files_) {
       lines += text::toUtf8(text::format(L"%g\n", first));
-      rows +=
-          text::toUtf8(text::format(L"<Row><Cell><Data s:Type=\"Number\">%g</Data></Cell></Row>", second));
+      rows += text::toUtf8(text::format(L"<row><c><v>%g</v></c></row>", second));
     }
     host.machine.files.replace(L"C:\\list.csv", lines);
-    host.machine.files.replace(
-        L"C:\\book.xml",
-        "<Workbook xmlns:s=\"urn:schemas-microsoft-com:office:spreadsheet\"><Worksheet "
-        "s:Name=\"A\"><Table>" +
-            rows + "</Table></Worksheet></Workbook>");
+    pack(host.machine.files, L"C:\\book.xlsx", xlsx(rows));
   }
 
   void changeFiles() {
@@ -262,7 +261,7 @@ class RandomPartsLists : public CommandTest {
     plain_.ofFiles.assign(3, {0, 0});
     does({L"circle 350,60 1", L"table " + kListAt + L" 4 4", L"table " + kFilesAt + L" 3 2",
           L"zoom w -30,-20 400,290", L"table link last A1:A3", L"List", L"C:\\list.csv",
-          L"table link last B1:B3", L"Book", L"C:\\book.xml"});
+          L"table link last B1:B3", L"Book", L"C:\\book.xlsx"});
     for (std::size_t row = 0; row < files_.size(); ++row)
       plain_.ofFiles[row] = {files_[row].first, files_[row].second};
     journal().discard();
@@ -284,7 +283,7 @@ class RandomPartsLists : public CommandTest {
   void step() {
     constexpr std::pair<int, void (RandomPartsLists::*)()> kKinds[] = {
         {10, &RandomPartsLists::writeCell},  {3, &RandomPartsLists::typeBehind},
-        {2, &RandomPartsLists::showArea},    {2, &RandomPartsLists::changeCircle},
+        {2, &RandomPartsLists::showCircle},  {2, &RandomPartsLists::changeCircle},
         {1, &RandomPartsLists::changeUnits}, {6, &RandomPartsLists::changeLines},
         {4, &RandomPartsLists::merge},       {5, &RandomPartsLists::copy},
         {2, &RandomPartsLists::changeFiles}, {2, &RandomPartsLists::update},

@@ -1,5 +1,4 @@
-#include <zip.h>
-
+#include "tests/support/packed_sheets.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -8,21 +7,10 @@
 
 namespace {
 
-using Parts = std::map<std::string, std::string>;
-
 std::string repeated(const std::string& text, int times) {
   std::string all;
   for (int i = 0; i < times; ++i) all += text;
   return all;
-}
-
-Parts xlsx(const std::string& sheet, const std::string& texts = "") {
-  return {{"xl/workbook.xml", "<w xmlns:r='r'><sheet name='A' r:id='a'/></w>"},
-          {"xl/_rels/workbook.xml.rels",
-           "<r><Relationship Id='a' Type='/worksheet' Target='/xl/a.xml'/>"
-           "<Relationship Id='b' Type='/sharedStrings' Target='b.xml'/></r>"},
-          {"xl/a.xml", "<s>" + sheet + "</s>"},
-          {"xl/b.xml", "<sst>" + texts + "</sst>"}};
 }
 
 Parts ods(const std::string& rows) {
@@ -31,14 +19,7 @@ Parts ods(const std::string& rows) {
 
 class PackedSheets : public DocumentTest {
  protected:
-  void pack(const std::wstring& file, const Parts& parts) {
-    host.machine.files.replace(file, "");
-    zip* archive = zip_open(host.machine.files.real(file).c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    ASSERT_TRUE(archive);
-    for (const auto& [name, text] : parts)
-      zip_file_add(archive, name.c_str(), zip_source_buffer(archive, text.data(), text.size(), 0), 0);
-    ASSERT_EQ(zip_close(archive), 0);
-  }
+  void pack(const std::wstring& file, const Parts& parts) { ::pack(host.machine.files, file, parts); }
 };
 
 // Each is small, and asks for more than any machine has.
