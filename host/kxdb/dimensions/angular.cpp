@@ -104,17 +104,6 @@ KxGePoint3d arcPointBetween(const KxGeVector3d& a, const KxGeVector3d& b, const 
   return center + (middle.isZeroLength() ? otherwise : middle.normal() * otherwise.length());
 }
 
-// Beside the arc of two parallel lines.
-KxGePoint3d midwayBetweenLines(const KxDb2LineAngularDimension& dimension) {
-  const auto nearest = [&](const KxGePoint3d& from, const KxGePoint3d& to) {
-    const KxGeVector3d way = to - from;
-    return from + way * ((dimension.arcPoint() - from).dotProduct(way) / way.dotProduct(way));
-  };
-  const KxGePoint3d one = nearest(dimension.xLine1Start(), dimension.xLine1End()),
-                    other = nearest(dimension.xLine2Start(), dimension.xLine2End());
-  return one + (other - one) * 0.5;
-}
-
 template <typename Dimension>
 Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& offset, Dimension& dimension) {
   constexpr int kArc = 3;
@@ -152,7 +141,10 @@ Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<i
                side2 = (rays ? rays->b : line1).dotProduct(line2) < 0 ? -1 : 1;
   const KxGeVector3d a = (xLine1End() - xLine1Start()) * side1, b = (xLine2End() - xLine2Start()) * side2;
   const std::optional<Rays> now = raysTowards(before, *this);
-  if (!now) return a.dotProduct(b) > 0 ? setArcPoint(midwayBetweenLines(*this)) : status;
+  if (!now)
+    return a.dotProduct(b) > 0
+               ? setArcPoint(KxGeLine3d{xLine1Start(), a}.midwayTo({xLine2Start(), b}, arcPoint()))
+               : status;
   // Lines that were parallel, or have turned past that, meet somewhere else now, maybe far away. Their arc
   // stays where it is.
   const KxGeVector3d toArc = arcPoint() - now->center;

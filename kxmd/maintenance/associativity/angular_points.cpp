@@ -128,14 +128,6 @@ void moveArc(KxDb2LineAngularDimension& dimension, const KxGePoint3d& to) {
   if (!dimension.isUsingDefaultTextPosition()) dimension.setTextPosition(dimension.textPosition() + way);
 }
 
-KxGePoint3d midwayBetween(const std::array<KxGePoint3d, 4>& ends, const KxGePoint3d& point) {
-  const auto nearest = [&](const KxGePoint3d& from, const KxGeVector3d& way) {
-    return from + way * ((point - from).dotProduct(way) / way.dotProduct(way));
-  };
-  const KxGePoint3d one = nearest(ends[0], ends[1] - ends[0]), other = nearest(ends[2], ends[3] - ends[2]);
-  return one + (other - one) * 0.5;
-}
-
 // The two rays, by their numbers, between which the arc lies. Parallel lines have it between them.
 std::pair<std::size_t, std::size_t> raysAroundArc(const std::array<KxGeVector3d, 4>& rays,
                                                   const KxGeVector3d& toArc, const KxGeVector3d& normal,
@@ -160,7 +152,8 @@ void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<Kx
   const auto [first, second] = raysAroundArc(rays, toArc, normal, !didMeet);
   KxGeVector3d newFirst = newRays[first], newSecond = newRays[second];
   if (!doMeet) {
-    if (newFirst.dotProduct(newSecond) > 0) moveArc(dimension, midwayBetween(now, dimension.arcPoint()));
+    if (newFirst.dotProduct(newSecond) > 0)
+      moveArc(dimension, KxGeLine3d{now[0], newRays[0]}.midwayTo({now[2], newRays[2]}, dimension.arcPoint()));
     return;
   }
   double angle = newFirst.angleTo(newSecond, normal);
