@@ -11,6 +11,7 @@
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block.h"
@@ -114,6 +115,12 @@ KxDbObjectId objectOf(const Other&) {
   return {};
 }
 
+KxGeMatrix3d userToWorld(const KxDbDatabase& database) {
+  KxGeMatrix3d toWorld;
+  kxdbUcsMatrix(toWorld, &database);
+  return toWorld;
+}
+
 struct Row {
   const wchar_t* name;
   Value (*get)(const KxDbDatabase&);
@@ -174,6 +181,23 @@ const Row kAxesTable[] = {
     axesRow<&UserAxes::origin>(L"ucsorg"),
     axesRow<&UserAxes::x>(L"ucsxdir"),
     axesRow<&UserAxes::y>(L"ucsydir"),
+};
+
+// A place of the space in work, whatever coordinate system it was given in or is asked for in.
+const Row kPlaceTable[] = {
+    {L"lastpoint",
+     [](const KxDbDatabase& database) -> Value {
+       const auto& points = database.state().lastPoints;
+       const auto last = points.find(database.currentSpaceId());
+       return userToWorld(database).inverse() * (last == points.end() ? KxGePoint3d() : last->second);
+     },
+     [](const KxDbDatabase&) { return KxDbObjectId(); },
+     [](KxDbDatabase& database, const Value& value) {
+       KxGePoint3d point;
+       if (!take(value, point)) return false;
+       database.state().lastPoints[database.currentSpaceId()] = userToWorld(database) * point;
+       return true;
+     }},
 };
 
 // How far the objects of the model or of the paper reach now, not when somebody last looked at all of them.
@@ -243,6 +267,8 @@ const Row* find(std::wstring_view name) {
   for (const Row& row : kLayoutTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kAxesTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kPlaceTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kArrowTable)
     if (text::equalNoCase(row.name, name)) return &row;

@@ -291,7 +291,9 @@ static double elevation() {
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
   const bool relative = typed.starts_with(L'@');
   if (relative) typed.remove_prefix(1);
-  const auto lastPoint = [] { return std::get<KxGePoint3d>(*Host::current().variables.get(L"LASTPOINT")); };
+  const auto lastPoint = [] {
+    return std::get<KxGePoint3d>(Host::current().variables.get(L"LASTPOINT").value_or(KxGePoint3d()));
+  };
   KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
   if (relative && typed.empty()) return origin;
   double parts[3] = {0, 0, 0};

@@ -189,8 +189,6 @@ bool Variables::set(std::wstring_view name, const Value& value, KxDbDatabase* dr
   return *done;
 }
 
-void Variables::putBack(std::wstring_view name, const Value& value) { session_[row(name)] = value; }
-
 int kxedGetVar(const wchar_t* name, KxResBuf* result) { return kxedGetVarEx(name, result, workingDrawing()); }
 
 int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database) {
@@ -239,8 +237,8 @@ void kxedSetLastVar(const wchar_t* name, bool isNamedByHost) {
   variables.isLastTyped = isNamedByHost;
 }
 
-void kxDbSetLASTPOINT(KxDbDatabase*, const KxGePoint3d& point) {
-  Host::current().variables.putBack(L"LASTPOINT", point);
+void kxDbSetLASTPOINT(KxDbDatabase* drawing, const KxGePoint3d& point) {
+  if (drawing) setDrawingVariable(*drawing, L"LASTPOINT", point);
 }
 
 bool vrdbIsReadOnlySysvar(const wchar_t* name) {

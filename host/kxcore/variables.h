@@ -32,8 +32,6 @@ class Variables : public Settings {
   // reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
   bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) override;
-  // The same for a variable of the session, of which nobody hears.
-  void putBack(std::wstring_view name, const Value& value);
 
   std::set<std::wstring, text::LessNoCase> unreadable;  // for commands
   std::wstring last;                                    // that the user changed or looked at

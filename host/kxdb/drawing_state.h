@@ -38,11 +38,12 @@ class DrawingState {
   ErasedObjects erased;
   FieldResults results;
   ExternalFiles externalFiles;
-  KxDbObjectId referenceEdit;                 // the last one that lived; it is open while it does
-  bool isIsolated = false;                    // whether objects were hidden for this session
-  KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
-  Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
-  std::wstring macros;                        // as text; no step of the history changes them
+  KxDbObjectId referenceEdit;                      // the last one that lived; it is open while it does
+  bool isIsolated = false;                         // whether objects were hidden for this session
+  KxDbDatabase* shownIn = nullptr;                 // the drawing that this external one was read for
+  Kstx::ErrorStatus purgeAnswer = Kstx::eOk;       // of the question what is unused, when it fails
+  std::map<KxDbObjectId, KxGePoint3d> lastPoints;  // that the user gave in each space, as in the world
+  std::wstring macros;                             // as text; no step of the history changes them
   std::wstring fileName;
   std::size_t fileHash = 0;          // of what the file held when it was read or written here
   std::vector<std::wstring> mended;  // objects that the file had with numbers that can't be

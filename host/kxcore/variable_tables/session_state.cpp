@@ -11,7 +11,7 @@ std::span<const VariableRow> sessionState() {
       {.name = L"ERRNO", .initial = short{0}},
       {.name = L"GRIDMODE", .initial = short{0}, .least = 0, .most = 1},
       {.name = L"LASTANGLE", .initial = 0.0, .isReadOnly = true},
-      {.name = L"LASTPOINT", .initial = KxGePoint3d()},
+      {.name = L"LASTPOINT", .initial = KxGePoint3d(), .kept = VariableKept::Elsewhere},
       {.name = L"UCSICON", .initial = short{3}, .least = 0, .most = 3},
       {.name = L"UCSNAME", .initial = std::wstring(), .isReadOnly = true},
       {.name = L"VPMAXIMIZEDSTATE", .initial = short{0}, .isReadOnly = true},

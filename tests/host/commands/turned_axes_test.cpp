@@ -38,6 +38,16 @@ TEST_F(TurnedAxes, ABlockComesOutAsItWasDrawn) {
   EXPECT_LT(shown().distanceTo({-5, 35, 0}), 1e-9);
 }
 
+TEST_F(TurnedAxes, TheLastPointStaysWhereItIs) {
+  const auto start = [] { return newest<KxDbLine>()->startPoint(); };
+  type({L"ucs world", L"line 0,0 100,0", L"", L"ucs 100,0", L"ucs z 30", L"line @ @0,50", L""});
+  EXPECT_LT(start().distanceTo({100, 0, 0}), 1e-9);
+  type({L"ucs world", L"line 7,8 9,9", L"", L"ucs 50,50", L"circle 0,0 5", L"u", L"u", L"line @ @0,50", L""});
+  EXPECT_LT(start().distanceTo({50, 50, 0}), 1e-9) << "also when U takes the axes back";
+  type({L"layout Layout1", L"line 1,1 2,2", L"", L"model", L"line @ @5,0", L""});
+  EXPECT_LT(start().distanceTo({50, 100, 0}), 1e-9) << "paper has a last point of its own";
+}
+
 TEST_F(TurnedAxes, StretchTakesWhatLiesOnTheBorder) {
   type({L"ucs 1000,300"});
   for (const wchar_t* turn : {L"ucs z 37", L"ucs z 23", L"ucs z 71"}) {
