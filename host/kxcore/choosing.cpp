@@ -120,7 +120,7 @@ class Choosing {
   void take(const Objects& found, bool isPicked) {
     const ViewedThrough inWork(drawing_);
     Objects there;
-    for (const KxDbObjectId id : found) {
+    for (const KxDbObjectId id : isPicked && !isSingle_ ? withTheirGroups(found) : found) {
       if (isStopped_ = isStopped_ || Machine::current().user.stopsWork(); isStopped_) return;
       const auto* entity = liveObject<KxDbEntity>(id);
       if (entity && id.database() == &drawing_ && isThere(*entity)) there.push_back(id);

@@ -11,6 +11,7 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/view/picking.h"
@@ -19,14 +20,36 @@
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/group.h"
 #include "kxdb/layer.h"
 #include "kxdb/services.h"
-
-namespace {}  // namespace
 
 bool isThere(const KxDbEntity& entity) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
   return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(entity.layerId());
+}
+
+std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picked) {
+  constexpr short kGroupsAsAWhole = 1;
+  if (picked.empty() || !(Host::current().variables.integer(L"PICKSTYLE") & kGroupsAsAWhole)) return picked;
+  const KxDbDatabase& drawing = *picked.front().database();
+  const auto* groups = liveObject<KxDbDictionary>(namedDictionary(drawing, kGroups));
+  if (!groups || groups->numEntries() == 0) return picked;
+  const ObjectSet chosen(picked);
+  ObjectSet all = chosen;
+  for (const KxDbDictionaryEntry& entry : groups->entries()) {
+    const auto* group = liveObject<KxDbGroup>(entry.id);
+    if (!group || !group->isSelectable()) continue;
+    const KxArray<KxDbObjectId> members = group->allEntityIds();
+    if (std::none_of(members.begin(), members.end(), [&](KxDbObjectId id) { return chosen.contains(id); }))
+      continue;
+    for (const KxDbObjectId& id : members)
+      if (const auto* member = liveObject<KxDbEntity>(id);
+          member && member->ownerId() == drawing.currentSpaceId() && isThere(*member))
+        all.add(id);
+  }
+  return all.ids();
 }
 
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
@@ -47,9 +70,10 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
-  if (!id.isNull() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
-  if (!id.isNull()) choice().add({id});
-  kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
+  const auto found = withTheirGroups(id.isNull() ? std::vector<KxDbObjectId>() : std::vector{id});
+  if (!found.empty() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
+  if (!found.empty()) choice().add(found);
+  kxutPrintf(L"%d found\n", found.size());
 }
 
 std::vector<KxDbObjectId> Selection::takeOffered(bool single) {

@@ -42,6 +42,8 @@ class Selection {
   std::vector<KxDbObjectId> previous;  // what was chosen last
 };
 
+// What the user picks is chosen with the other members of its groups, unless he has turned that off.
+std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picked);
 // What was drawn last in the current space, of all that the user sees and may choose.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
 // Whether the user can choose it: what lies on a frozen layer isn't there for him.

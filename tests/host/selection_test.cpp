@@ -129,6 +129,21 @@ TEST_F(SelectionTest, AWindowCanBeDraggedOrClicked) {
   EXPECT_EQ(choose(nullptr), 2) << shown();
 }
 
+TEST_F(SelectionTest, TakesGroupsAsAWholeUnlessThatIsOff) {
+  type({L"line 20,0 20,10", L"", L"line 30,0 30,10", L"", L"named group", L"Oaks", L"20,5", L"30,5", L""});
+  host.selection.choice().clear();
+  for (const short isWhole : {1, 0}) {
+    host.variables.set(L"PICKSTYLE", isWhole);
+    user({L"20,5", L""});
+    EXPECT_EQ(choose(nullptr), isWhole ? 2 : 1);
+    user({L"all", L"r", L"w", L"19,-1", L"21,11", L""});
+    EXPECT_EQ(choose(nullptr), isWhole ? 2 : 3);
+    type({L"!pick 30,5"});
+    EXPECT_EQ(host.selection.choice().forCommand().size(), isWhole ? 2u : 1u);
+    host.selection.choice().clear();
+  }
+}
+
 TEST_F(SelectionTest, TakesWhatFitsTheFilter) {
   const struct {
     KxResBuf* filter;
