@@ -67,7 +67,7 @@ std::span<const KnownCommand> knownCommands() {
 
       heading(L"Dimensions and leaders"),
       {L"DIMLINEAR",            WithDrawing, L"measures across or up"},
-      {L"DIMALIGNED",           WithDrawing, L"measures along two points"},
+      {L"DIMALIGNED",           WithDrawing, L"measures from one point to another, also up a slope"},
       {L"DIMCONTINUE",          WithDrawing, L"goes on from the last dimension"},
       {L"DIMBASELINE",          WithDrawing, L"measures from the start of the last dimension"},
       {L"DIMORDINATE",          WithDrawing, L"tells the x or y of a point"},
