@@ -1,51 +1,20 @@
 #include <algorithm>
 
 #include "host/commands/moving_commands.h"
-#include "host/commands/point_input.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/dimensions/stretching.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxgi/picture.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/kxgi/replay.h"
+#include "host/view/pick_window.h"
 #include "kxcore/print.h"
 #include "kxdb/dimension.h"
 
 namespace {
-
-KxGeMatrix3d worldToUser() {
-  KxGeMatrix3d toWorld;
-  kxdbUcsMatrix(toWorld, workingDrawing());
-  return toWorld.inverse();
-}
-
-struct CrossingWindow {
-  KxGePoint3d corner, opposite;
-  KxGeMatrix3d toUser = {};
-
-  bool contains(const KxGePoint3d& world) const {
-    const KxGePoint3d at = toUser * world;
-    constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
-    const auto isBetween = [](double value, double one, double other) {
-      return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
-    };
-    return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
-  }
-
-  // All that the entity shows.
-  bool containsAllOf(KxDbEntity& entity) const {
-    Picture picture{KxGsView()};
-    picture.draw(entity);
-    if (picture.elements().empty() || picture.dependsOnView()) return false;
-    const auto isInside = [&](const KxGePoint3d& point) { return contains(point); };
-    return std::all_of(picture.elements().begin(), picture.elements().end(),
-                       [&](const Picture::Element& element) {
-                         return std::all_of(element.points.begin(), element.points.end(), isInside);
-                       });
-  }
-};
 
 struct Caught {
   KxDbObjectId id;
@@ -54,7 +23,8 @@ struct Caught {
   bool isWhole = false;  // of what has no points to stretch
 };
 
-std::vector<Caught> caughtBy(const CrossingWindow& window) {
+std::vector<Caught> caughtBy(const PickWindow& window) {
+  const ViewedThrough inWork(*workingDrawing());
   std::vector<Caught> all;
   for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
     letUserStop();
@@ -67,8 +37,9 @@ std::vector<Caught> caughtBy(const CrossingWindow& window) {
     if (const auto* dimension = liveObject<KxDbDimension>(id))
       caught.points.withText =
           !dimension->isUsingDefaultTextPosition() && window.contains(dimension->textPosition());
-    caught.isWhole = points.isEmpty() && window.containsAllOf(*entity);
-    if (caught.isWhole || caught.points.withText || !caught.points.indices.isEmpty()) all.push_back(caught);
+    caught.isWhole = points.isEmpty() && window.containsAllOf(id);
+    const bool isCaught = caught.isWhole || caught.points.withText || !caught.points.indices.isEmpty();
+    if (isCaught && window.isInView(id)) all.push_back(caught);
   }
   return all;
 }
@@ -83,13 +54,12 @@ Kstx::ErrorStatus stretch(const Caught& caught, const KxGeVector3d& way) {
 }  // namespace
 
 void stretchObjects() {
-  CrossingWindow window;
+  KxGePoint3d corner, opposite;
   KxGeVector3d way;
-  if (!askUserPoint(L"Specify first corner of crossing window: ", window.corner) ||
-      kxedGetCorner(window.corner, L"Specify opposite corner: ", window.opposite) != RTNORM)
+  if (askForObjectAt(L"Specify first corner of crossing window: ", corner) != RTNORM ||
+      askForCorner(corner, opposite) != RTNORM)
     return;
-  window.toUser = worldToUser();
-  std::vector<Caught> all = caughtBy(window);
+  std::vector<Caught> all = caughtBy(PickWindow::justGiven(corner, opposite));
   kxutPrintf(L"%d found\n", all.size());
   KxArray<KxDbObjectId> ids;
   for (const Caught& caught : all) ids.append(caught.id);

@@ -5,7 +5,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
-#include "host/view/area_picking.h"
+#include "host/view/pick_window.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -52,7 +52,7 @@ class Choosing {
   int askOnce(const wchar_t* prompt, KxGePoint3d& point) {
     kxedInitGet(RSG_OTHER,
                 isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
-    if (corner_) return askForCorner(L"Specify opposite corner: ", point);
+    if (corner_) return askForCorner(*corner_, point);
     return askForObjectAt(removes_ ? L"Remove objects: " : prompt, point);
   }
 
@@ -89,11 +89,10 @@ class Choosing {
     } else if (word == L"Window" || word == L"Crossing") {
       KxGePoint3d corner, opposite;
       if (askForObjectAt(L"Specify first corner: ", corner) != RTNORM ||
-          askForCorner(L"Specify opposite corner: ", opposite) != RTNORM)
+          askForCorner(corner, opposite) != RTNORM)
         return Host::current().prompts.lastStatus != RTCAN;
-      take(word == L"Window" ? entitiesBetween(drawing_, corner, opposite)
-                             : entitiesTouching(drawing_, corner, opposite),
-           true);
+      const PickWindow window = PickWindow::justGiven(corner, opposite);
+      take(word == L"Window" ? window.entitiesInside(drawing_) : window.entitiesTouched(drawing_), true);
     } else if (word == L"Last") {
       take({newestEntity(drawing_)}, false);
     } else if (word == L"Previous") {
@@ -112,8 +111,8 @@ class Choosing {
 
   // To the right it takes what lies inside as a whole, to the left also what it touches.
   Objects inWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite) const {
-    return isLeftOf(corner, opposite) ? entitiesBetween(drawing_, corner, opposite)
-                                      : entitiesTouching(drawing_, corner, opposite);
+    const PickWindow window = PickWindow::justGiven(corner, opposite);
+    return window.opensToTheRight() ? window.entitiesInside(drawing_) : window.entitiesTouched(drawing_);
   }
 
   // What is picked may take the place of what was chosen before.

@@ -425,8 +425,10 @@ int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point) {
   return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true}, point);
 }
 
-int askForCorner(const wchar_t* prompt, KxGePoint3d& point) {
-  return askPoint(nullptr, {.what = L"a corner", .prompt = prompt, .picks = true, .drags = true}, point);
+int askForCorner(const KxGePoint3d& corner, KxGePoint3d& opposite) {
+  return askPoint(&corner,
+                  {.what = L"a corner", .prompt = L"Specify opposite corner: ", .picks = true, .drags = true},
+                  opposite);
 }
 
 // Without a prompt the user drags.

@@ -69,7 +69,7 @@ class Prompts {
 // Asks for a point at which an object lies, as kxedGetPoint does for other points.
 int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point);
 // The same for the second corner of a window, up to which the user may drag the mouse.
-int askForCorner(const wchar_t* prompt, KxGePoint3d& point);
+int askForCorner(const KxGePoint3d& corner, KxGePoint3d& opposite);
 
 // "x,y" or "x,y,z"; behind "@" relative to the base or, without one, to the last point, also as
 // distance<angle.

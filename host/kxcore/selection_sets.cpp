@@ -11,7 +11,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
-#include "host/view/area_picking.h"
+#include "host/view/pick_window.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -66,7 +66,8 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
     std::erase_if(previous, [&](KxDbObjectId id) { return id.database() != &drawing; });
     return previous;
   }
-  if (mode.method == L"W" && corner && opposite) return entitiesBetween(drawing, *corner, *opposite);
+  if (mode.method == L"W" && corner && opposite)
+    return PickWindow(*corner, *opposite).entitiesInside(drawing);
   if (mode.method == L"L") return {newestEntity(drawing)};
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
   if (mode.method == L"X") return all;

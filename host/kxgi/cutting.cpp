@@ -29,17 +29,31 @@ class Cutter {
     using Shape = Picture::Element;
     ClipperLib::Path path;
     for (const KxGePoint3d& point : element.points) path.push_back(toGrid(toDevice_ * point));
-    const bool isWhole =
-        std::all_of(path.begin(), path.end(), [&](const auto& point) { return isIn(point); });
-    if (path.size() == 1 && isWhole) parts.push_back(element);
-    if (path.size() == 1) return;
-    const bool isArea = element.shape == Shape::Area || element.shape == Shape::Character;
-    if (element.shape == Shape::Outline) path.push_back(path.front());
+    const bool isDot =
+        std::all_of(path.begin(), path.end(), [&](const auto& point) { return point == path.front(); });
+    if (isDot && isIn(path.front())) parts.push_back(element);
+    if (isDot) return;
+    const bool isArea =
+        (element.shape == Shape::Area || element.shape == Shape::Character) && !isSeenFromEdge(path);
+    if (element.shape != Shape::Line && !isArea) path.push_back(path.front());
     for (const ClipperLib::Path& part : within(path, isArea))
       parts.push_back({element.color, isArea ? element.shape : Shape::Line, inWorld(part)});
   }
 
  private:
+  // Nowhere wider than the grid.
+  static bool isSeenFromEdge(const ClipperLib::Path& area) {
+    const auto way = [&](const ClipperLib::IntPoint& to) {
+      return KxGeVector3d{static_cast<double>(to.X - area.front().X),
+                          static_cast<double>(to.Y - area.front().Y), 0};
+    };
+    KxGeVector3d farthest;
+    for (const ClipperLib::IntPoint& point : area)
+      if (way(point).length() > farthest.length()) farthest = way(point);
+    return std::all_of(area.begin(), area.end(), [&](const ClipperLib::IntPoint& point) {
+      return farthest.crossProduct(way(point)).length() <= farthest.length();
+    });
+  }
   bool isIn(const ClipperLib::IntPoint& point) const {
     return ClipperLib::PointInPolygon(point, outline_) != 0;
   }
@@ -72,8 +86,8 @@ class Cutter {
 
 }  // namespace
 
-void Picture::cutAlong(const std::vector<KxGePoint3d>& outline) {
-  const Cutter cutter(outline, worldToDevice_);
+void Picture::cutAlong(const std::vector<KxGePoint3d>& outline, const KxGeMatrix3d& worldToOutline) {
+  const Cutter cutter(outline, worldToOutline);
   std::vector<Element> left;
   for (const Element& element : elements_) cutter.cut(element, left);
   elements_ = std::move(left);

@@ -38,7 +38,9 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
     texts_.clear();
   }
   // Leaves what lies inside an outline, which is given in the view's pixels.
-  void cutAlong(const std::vector<KxGePoint3d>& outline);
+  void cutAlong(const std::vector<KxGePoint3d>& outline) { cutAlong(outline, worldToDevice_); }
+  // The same in other coordinates of what is seen.
+  void cutAlong(const std::vector<KxGePoint3d>& outline, const KxGeMatrix3d& worldToOutline);
   // On top of what is there.
   void add(const Picture& other);
   // The same in another place, or as another camera shows it.

@@ -2,10 +2,12 @@
 #include <optional>
 
 #include "host/kxcore/documents.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/view/drawing_view.h"
 #include "host/view/kept_view.h"
+#include "host/view/pick_window.h"
 #include "host/view/picking.h"
 #include "host/view/point_snap.h"
 #include "host/view/seen_space.h"
@@ -136,6 +138,71 @@ TEST_F(RandomCameras, AWindowShowsWhatLayInIt) {
     EXPECT_NEAR(seen.y, 400 + (a.y - (top + bottom) / 2) * larger, 0.1) << i;
   }
   EXPECT_GT(zoomed, 50);
+}
+
+TEST_F(RandomCameras, AWindowOnTheScreenTakesWhatIsSeenInIt) {
+  int whole = 0, some = 0;
+  for (int i = 0; i < 300; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    const KxGePoint3d ends[] = {anyPoint(8), anyPoint(8)};
+    drawOnly(ends);
+    const Place a{any(0, 1200), any(0, 800)}, b{any(0, 1200), any(0, 800)};
+    const auto isSeenInside = [&](const KxGePoint3d& point, double border) {
+      const Place at = camera.seen(point);
+      return camera.depth(point) > 0.01 && at.x > std::min(a.x, b.x) - border &&
+             at.x < std::max(a.x, b.x) + border && at.y > std::min(a.y, b.y) - border &&
+             at.y < std::max(a.y, b.y) + border;
+    };
+    const PickWindow window(camera.inTargetPlane(a), camera.inTargetPlane(b));
+    const bool isWhole = isSeenInside(ends[0], 0) && isSeenInside(ends[1], 0);
+    EXPECT_EQ(window.contains(ends[0]), isSeenInside(ends[0], 0)) << i;
+    EXPECT_EQ(window.containsAllOf(newest()), isWhole) << i;
+    constexpr int kParts = 1000;
+    const auto isAnySeenInside = [&](double border) {
+      for (int part = 0; part <= kParts; ++part)
+        if (isSeenInside(ends[0] + (ends[1] - ends[0]) * (double(part) / kParts), border)) return true;
+      return false;
+    };
+    if (isAnySeenInside(0)) {
+      EXPECT_TRUE(window.containsSomeOf(newest())) << i;
+    }
+    if (!isAnySeenInside(20) && camera.depth(ends[0]) > 0.1 && camera.depth(ends[1]) > 0.1) {
+      EXPECT_FALSE(window.containsSomeOf(newest())) << i;
+    }
+    whole += isWhole;
+    some += isAnySeenInside(0);
+  }
+  EXPECT_GT(whole, 10);
+  EXPECT_GT(some, 50);
+}
+
+// From any side, and however small it is there.
+TEST_F(RandomCameras, ATypedWindowLiesAlongTheAxesInWhichItIsTyped) {
+  int inside = 0;
+  for (int i = 0; i < 300; ++i) {
+    PlainCamera camera = anyCamera();
+    if (!camera.isPerspective) camera.width *= 1e5, camera.height *= 1e5;
+    look(camera);
+    const KxGeVector3d x = anyDirection(), normal = x.crossProduct(anyDirection()).normal();
+    drawing.database->setUcsorg(anyPoint(10));
+    drawing.database->setUcsxdir(x);
+    drawing.database->setUcsydir(normal.crossProduct(x));
+    KxGePoint3d corner = anyPoint(10), opposite = anyPoint(10), point = anyPoint(10);
+    constexpr double KxGePoint3d::*kAxes[] = {&KxGePoint3d::x, &KxGePoint3d::y, &KxGePoint3d::z};
+    const auto level = kAxes[i % 3];
+    opposite.*level = point.*level = corner.*level;
+    host.prompts.lastInput = L"1,1";
+    const PickWindow window = PickWindow::justGiven(corner, opposite);
+    const bool isInside = std::all_of(std::begin(kAxes), std::end(kAxes), [&](auto axis) {
+      return point.*axis >= std::min(corner.*axis, opposite.*axis) &&
+             point.*axis <= std::max(corner.*axis, opposite.*axis);
+    });
+    if (camera.depth(kxdbUcs2Wcs(corner)) < 0.1 || camera.depth(kxdbUcs2Wcs(point)) < 0.1) continue;
+    EXPECT_EQ(window.contains(kxdbUcs2Wcs(point)), isInside) << i;
+    inside += isInside;
+  }
+  EXPECT_GT(inside, 10);
 }
 
 TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
