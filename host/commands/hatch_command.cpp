@@ -1,11 +1,14 @@
 #include "host/commands/hatch_command.h"
 
+#include <cmath>
+
 #include "host/commands/new_entity.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/color_variables.h"
 #include "kxcore/print.h"
@@ -76,10 +79,15 @@ bool askFilling(Gradient& gradient) {
   return variables().set(L"HPNAME", std::wstring(L"SOLID"));
 }
 
+// From the user's x axis to that of the hatch's plane.
+double inPlaneOf(const KxDbHatch& hatch, double angle) {
+  return angleInPlane(kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0}), hatch.normal());
+}
+
 void fill(KxDbHatch& hatch, const Gradient& gradient) {
   hatch.setPattern(KxDbHatch::kPreDefined, KxString(variable<std::wstring>(L"HPNAME")));
   hatch.setPatternScale(variable<double>(L"HPSCALE"));
-  hatch.setPatternAngle(variable<double>(L"HPANG"));
+  hatch.setPatternAngle(inPlaneOf(hatch, variable<double>(L"HPANG")));
   if (gradient.name.empty()) return;
   const bool hasOneColor = variables().integer(L"GFCLRSTATE") == 1;
   KxArray<KxCmColor> colors;
@@ -88,7 +96,7 @@ void fill(KxDbHatch& hatch, const Gradient& gradient) {
   if (!hasOneColor && kxedGetVarCmColor(L"GFCLR2", color) == RTNORM) colors.append(color);
   hatch.setPattern(KxDbHatch::kPreDefined, L"SOLID");
   hatch.setGradientName(KxString(gradient.name));
-  hatch.setGradientAngle(gradient.angle);
+  hatch.setGradientAngle(inPlaneOf(hatch, gradient.angle));
   hatch.setGradientShift(gradient.isCentered ? 0 : 1);
   hatch.setGradientOneColorMode(hasOneColor);
   hatch.setShadeTintValue(variable<double>(L"GFCLRLUM"));

@@ -1,5 +1,7 @@
 #include "kxdb/hatch.h"
 
+#include <cmath>
+
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/facing.h"
@@ -43,7 +45,13 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
       vertex = {at.x, at.y};
       height = at.z;
     }
-  setPatternAngle(transformed(transform, {normal(), patternAngle()}).rotation);
+  const auto turned = [&](double angle) {
+    const KxGeVector3d along =
+        KxGeMatrix3d::planeToWorld(normal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
+    return angleInPlane(transform * along, facing);
+  };
+  setPatternAngle(turned(patternAngle()));
+  if (isGradient()) setGradientAngle(turned(gradientAngle()));
   if (transform.isUniScaledOrtho()) setPatternScale(patternScale() * transform.scale());
   setNormal(facing);
   if (!followed.isEmpty()) return fillOutlines(followed);  // which are transformed themselves

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/user_plane.h"
 #include "access/xref_file.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/arc.h"
@@ -91,7 +92,7 @@ ResultBuffers insertLine(const KxDbBlockReference& reference) {
 ResultBuffers gradientLine(const KxDbHatch& hatch) {
   const KxString name = text::upper(L"GR_" + std::wstring(hatch.gradientName().view()));
   return ResultBuffers(kxutBuildList(RTSTR, L"_.-hatch", RTSTR, L"_P", RTSTR, L"_g", RTSTR, name, RTREAL,
-                                     hatch.gradientAngle(), RTSTR,
+                                     seenAngle(hatch.normal(), hatch.gradientAngle()), RTSTR,
                                      hatch.gradientShift() == 0 ? L"_yes" : L"_no"));
 }
 

@@ -1,5 +1,6 @@
 #include "maintenance/add_selected/hatch_property.h"
 
+#include "access/user_plane.h"
 #include "access/variables.h"
 #include "kxdb/hatch.h"
 
@@ -34,7 +35,7 @@ bool CDbHatchProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   }
   patternName_.set(*database, hatch.patternName());
   patternScale_.set(*database, hatch.patternScale());
-  patternAngle_.set(*database, hatch.patternAngle());
+  patternAngle_.set(*database, seenAngle(hatch.normal(), hatch.patternAngle()));
   return true;
 }
 

@@ -2,6 +2,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "kxdb/hatch.h"
 #include "kxdb/leader.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/mtext.h"
@@ -24,6 +25,11 @@ TEST_F(TurnedAxes, HoldForTextsAndOrdinates) {
   EXPECT_NEAR(newest<KxDbOrdinateDimension>()->measurement(), 10, 1e-9);
   type({L"rotate last", L"", L"3,3 30"});
   EXPECT_NEAR(newest<KxDbOrdinateDimension>()->measurement(), 10, 1e-9);
+}
+
+TEST_F(TurnedAxes, HoldForWhatFillsAHatch) {
+  type({L"pline 0,0 50,0 50,9 0,9 close", L"-hatch properties ansi31 1 0 select 20,0", L""});
+  EXPECT_NEAR(newest<KxDbHatch>()->patternAngle(), M_PI / 2, 1e-9);
 }
 
 TEST_F(TurnedAxes, ABlockComesOutAsItWasDrawn) {
