@@ -7,6 +7,7 @@
 #include "clipboard/copy/base_point.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "kxbase/status.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 
@@ -69,7 +70,10 @@ bool CCopyClipboardCommand::copySelection(CopyKind kind) {
 bool CCopyClipboardCommand::copyCurrentSpace() {
   wholeSpace = true;
   const KxArray<KxDbObjectId> ids = entitiesOf(database.currentSpaceId());
-  const bool isOnPaper = database.currentSpaceId() == database.paperSpaceId();
+  // A drawing as a whole has the model in the coordinates of the world.
+  KxGeMatrix3d ucsToWorld;
+  const bool isAsSeen = database.currentSpaceId() == database.modelSpaceId() &&
+                        kxdbUcsMatrix(ucsToWorld, &database) && ucsToWorld == KxGeMatrix3d();
   KxString path;
-  return ids.isEmpty() || writeToClipboard(ids, selectionBasePoint(&database, ids, false), path, isOnPaper);
+  return ids.isEmpty() || writeToClipboard(ids, selectionBasePoint(&database, ids, false), path, !isAsSeen);
 }

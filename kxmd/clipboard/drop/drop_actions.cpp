@@ -68,8 +68,8 @@ void dropOwnObjects(KxDbDatabase& drawing, const CVrDragItem& item, int code, co
 void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const KxGePoint3d& at) {
   const KxString name = blockNameOfFile(item.payload);
   const KxDbObjectId known = findBlock(drawing, name);
-  const KxDbObjectId made =
-      known.isNull() ? makeBlockFromDrawingFile(drawing, item.payload, name, false) : KxDbObjectId();
+  const auto source = known.isNull() ? readDrawingFile(item.payload) : nullptr;
+  const KxDbObjectId made = source ? makeBlockFromDrawing(drawing, *source, name, false) : KxDbObjectId();
   const KxDbObjectId block = known.isNull() ? made : known;
   if (block.isNull()) return;
   const KxGePoint3d place = code == kInsertAtOrigin ? kxdbUcs2Wcs(item.basePoint) : at;

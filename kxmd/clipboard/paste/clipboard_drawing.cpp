@@ -36,9 +36,16 @@ bool pasteLayouts(KxDbDatabase& target, const KxString& path) {
   return true;
 }
 
-KxGePoint3d originOf(KxDbObjectId block) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> record(block);
-  return record ? record->origin() : KxGePoint3d();
+// The copied objects have the coordinates that the user saw, and are to lie where they were in the world.
+std::unique_ptr<KxDbEntity> makeReferenceWhereCopied(KxDbDatabase& drawing, KxDbObjectId block,
+                                                     const KxDbDatabase& copied) {
+  KxGeMatrix3d copiedToWorld;
+  kxdbUcsMatrix(copiedToWorld, &copied);
+  auto reference = std::make_unique<KxDbBlockReference>();
+  reference->setDatabaseDefaults(&drawing);
+  reference->setBlockTableRecord(block);
+  reference->transformBy(copiedToWorld * reference->blockTransform().inverse());
+  return reference;
 }
 
 KxString unusedBlockName(const KxDbDatabase& drawing, const KxString& wanted) {
@@ -82,17 +89,17 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
   if (forTable) path = drawingOfCells(path);
   const KxString name = blockNameOfFile(path);
   KxDbObjectId block = mode == PasteAs::Block ? findBlock(database, name) : KxDbObjectId();
-  if (block.isNull())
+  const auto copied = block.isNull() ? readDrawingFile(path) : nullptr;
+  if (copied)
     block = newBlock =
-        makeBlockFromDrawingFile(database, path, unusedBlockName(database, name), fromOtherDrawing);
+        makeBlockFromDrawing(database, *copied, unusedBlockName(database, name), fromOtherDrawing);
   if (block.isNull()) return nullptr;
   if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
     refuse(self);
     return nullptr;
   }
-  // The copied objects have the coordinates that the user saw.
-  const KxGePoint3d place = mode == PasteAs::Original ? originOf(block) : KxGePoint3d();
-  return makeBlockReference(database, block, kxdbUcs2Wcs(place));
+  return mode == PasteAs::Original ? makeReferenceWhereCopied(database, block, *copied)
+                                   : makeBlockReference(database, block, kxdbUcs2Wcs(KxGePoint3d()));
 }
 
 void CPasteClipboardCommand::eraseNewBlock() {

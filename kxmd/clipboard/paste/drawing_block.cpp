@@ -24,17 +24,15 @@ KxDbObjectId insertWhole(KxDbDatabase& target, KxDbDatabase& source, const KxStr
 
 }  // namespace
 
-KxDbObjectId makeBlockFromDrawingFile(KxDbDatabase& target, const KxString& path, const KxString& name,
-                                      bool fromOtherDrawing) {
-  const auto source = readDrawingFile(path);
-  if (!source) return {};
-  if (!fromOtherDrawing && !hasConstrainedDynamicBlockConflict(target, *source))
-    return insertWhole(target, *source, name);
+KxDbObjectId makeBlockFromDrawing(KxDbDatabase& target, KxDbDatabase& source, const KxString& name,
+                                  bool fromOtherDrawing) {
+  if (!fromOtherDrawing && !hasConstrainedDynamicBlockConflict(target, source))
+    return insertWhole(target, source, name);
   KxDbObjectId block;
   KxPastEditorReactor copied;
   {
     const ReactorScope scope(hostEditor(), copied);
-    block = insertWhole(target, *source, name);
+    block = insertWhole(target, source, name);
   }
   if (!block.isNull()) reassociateReferences(copied);
   return block;
