@@ -13,6 +13,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
+#include "kxdb/dependent_records.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/hatch.h"
 #include "kxdb/leader.h"
@@ -147,6 +148,19 @@ KxDbObjectId DeepClone::counterpart(KxDbObjectId owner) {
   return present;
 }
 
+// Into another drawing: what is used, and layers and styles that are only mentioned. Those of an attached
+// drawing belong to it.
+bool DeepClone::comesAlong(const StoredId& reference, const KxDbObject& source) const {
+  if (sameDrawing_) return false;
+  if (reference.kind == KxDbReference::HardPointer) return true;
+  const auto* record = dynamic_cast<const KxDbSymbolTableRecord*>(&source);
+  if (!record || record->isKindOf(KxDbBlockTableRecord::desc())) return false;
+  const auto* table =
+      liveObject<KxDbSymbolTable>(destination_->symbolTableId(record->ownerId().objectClass()));
+  return sameNames_ == SameNames::Replaced || !kxdbIsDependent(*record) ||
+         (table && table->has(record->getName()));
+}
+
 void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
   const auto* source = liveObject<KxDbObject>(reference.id);
   if (!source || mapping_.pairs().contains(reference.id)) return;
@@ -156,7 +170,7 @@ void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
     clone = newObjectLike(*source);
     if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
       keep(*source, std::move(clone), false);
-  } else if (!sameDrawing_ && reference.kind == KxDbReference::HardPointer) {
+  } else if (comesAlong(reference, *source)) {
     const KxDbObjectId place = source->ownerId().isErased() ? KxDbObjectId() : counterpart(source->ownerId());
     if (!place.isNull()) copyInto(place, reference.id, false);
   }
@@ -280,8 +294,14 @@ void DeepClone::followPartsOfCopiedBlocks() {
   }
 }
 
-// It would fill no more than those that came along.
+// A hatch would fill no more than those that came along, and a viewport show only what lies inside the other
+// one's.
 void DeepClone::freeFromOutlinesLeftBehind(const Copy& copy) {
+  auto* viewport = KxDbViewport::cast(copy.object.get());
+  const auto* original = viewport ? liveObject<KxDbViewport>(copy.source) : nullptr;
+  if (original && !changed_.contains(viewport->objectId()) &&
+      viewport->nonRectClipEntityId() == original->nonRectClipEntityId())
+    viewport->setNonRectClipEntityId({});
   auto* hatch = KxDbHatch::cast(copy.object.get());
   const auto* source = hatch ? liveObject<KxDbHatch>(copy.source) : nullptr;
   if (!source) return;

@@ -63,6 +63,7 @@ class DeepClone {
   Kstx::ErrorStatus addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
                              KxDbObjectId& holder);
   KxDbObjectId counterpart(KxDbObjectId owner);
+  bool comesAlong(const StoredId& reference, const KxDbObject& source) const;
   void bring(const StoredId& reference, KxDbObjectId owner);
   bool canReplace(KxDbObjectId holder, const KxDbObject& source) const;
   KxDbObjectPointer<KxDbObject> originalOf(const KxDbObject& source, KxDbObjectId owner);

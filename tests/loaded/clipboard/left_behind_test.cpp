@@ -1,0 +1,53 @@
+#include "kxdb/linear_dimensions.h"
+#include "kxdb/table.h"
+#include "kxdb/viewport.h"
+#include "tests/loaded/clipboard/clipboard_test.h"
+
+namespace {
+
+// What was copied refers to something that wasn't.
+class LeftBehind : public ClipboardTest {
+ protected:
+  // A formula in the last table that reads the first one.
+  void readFirstTable() {
+    const std::wstring first =
+        text::format(L"=Table(%%<\\_ObjId %llu>%%).A1*2", all<KxDbTable>().front()->objectId().number());
+    type({(L"table write last A1 " + first).c_str()});
+  }
+  KxString lastTotal() const { return all<KxDbTable>().back()->textString(0, 0); }
+  double lastMeasured() const { return all<KxDbRotatedDimension>().back()->measurement(); }
+};
+
+TEST_F(LeftBehind, AWorldStaysTheSameForWhatGoesWhereItWas) {
+  for (const wchar_t* copying : {L"copyclip all", L"copylink"}) {
+    type({L"new", L"ucs 5,5", L"ucs z 90", L"line 0,0 10,0", L"", copying, L"", L"new", L"pasteorig"});
+    EXPECT_EQ(lines(), L"5,5-5,15 ") << text::toUtf8(copying);
+    type({L"new", L"ucs 7,1", L"ucs z 30", L"pasteorig"});
+    EXPECT_EQ(lines(), L"5,5-5,15 ") << text::toUtf8(copying);
+  }
+}
+
+TEST_F(LeftBehind, LayersStayFrozenInACopiedViewport) {
+  type({L"-layer make Lamps", L"", L"-layer set 0", L"", L"layout Plan", L"mview 10,10 110,60", L"mspace",
+        L"-layer vpfreeze Lamps", L"", L"pspace", L"copyclip all", L""});
+  for (const wchar_t* place : {L"layout Layout1", L"new"}) {
+    type({place, L"layout Layout1", L"pasteclip 0,0"});
+    EXPECT_EQ(all<KxDbViewport>().back()->getFrozenLayerList().length(), 1) << text::toUtf8(place);
+  }
+}
+
+TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopy) {
+  type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
+        L"60,77.5"});
+  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"copy 10,20", L"", L"0,0 110,0"},
+                            {L"mirror 10,20", L"", L"0,0 0,10", L"no"}}) {
+    type(steps);
+    EXPECT_FALSE(all<KxDbViewport>().back()->isNonRectClipOn()) << shown();
+  }
+  EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
+  type({L"copy all", L"", L"0,0 0,300"});
+  EXPECT_NE(all<KxDbViewport>().back()->nonRectClipEntityId(),
+            all<KxDbViewport>().front()->nonRectClipEntityId());
+}
+
+}  // namespace
