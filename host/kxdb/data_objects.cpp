@@ -7,7 +7,9 @@
 static auto membersOf(const KxDbXrecordItem*) {
   return std::tuple(&KxDbXrecordItem::code, &KxDbXrecordItem::value);
 }
-static auto membersOf(const KxDbFieldReference*) { return std::tuple(&KxDbFieldReference::id); }
+static auto membersOf(const KxDbFieldReference*) {
+  return std::tuple(&KxDbFieldReference::id, &KxDbFieldReference::remembered);
+}
 static auto membersOf(const KxDbFieldData*) {
   return std::tuple(&KxDbFieldData::name, &KxDbFieldData::value);
 }

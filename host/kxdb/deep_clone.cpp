@@ -15,6 +15,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dependent_records.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/field.h"
 #include "kxdb/hatch.h"
 #include "kxdb/leader.h"
 #include "kxdb/table.h"
@@ -205,6 +206,8 @@ void DeepClone::finish() {
     copy.object->setOwnerId(owner);
     freeFromOutlinesLeftBehind(copy);
     freeFromTextLeftBehind(copy);
+    if (auto* field = KxDbField::cast(copy.object.get()); field && !sameDrawing_)
+      field->meanSameObjects(*liveObject<KxDbField>(copy.source));
     if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
       link->setConnectionString(copy.connection);
     if (const auto renamed = newNames_.find(copy.object->objectId()); renamed != newNames_.end())

@@ -1,5 +1,7 @@
 #include "host/kxdb/drawings.h"
 
+#include <random>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
@@ -10,7 +12,16 @@ KXRX_DEFINE(KxDbHostApplicationServices, KxRxObject, nullptr)
 
 KxDbHostApplicationServices* kxdbHostApplicationServices() { return &Host::current().drawings.services; }
 
-Drawings::Drawings() = default;
+namespace {
+
+std::uint64_t randomNumber() {
+  std::random_device device;
+  return std::uint64_t{device()} << 32 | device();
+}
+
+}  // namespace
+
+Drawings::Drawings() : session_(randomNumber()) {}
 Drawings::~Drawings() = default;
 
 KxDbDatabase& Drawings::scratch() {
@@ -27,6 +38,11 @@ ObjectSlot* Drawings::find(KxDbObjectId id) {
   if (place == 0 || place > slots_.size()) return nullptr;
   ObjectSlot& slot = slots_[place - 1];
   return slot.database && slot.number == id.number() ? &slot : nullptr;
+}
+
+KxDbObjectId Drawings::meant(std::int64_t remembered) const {
+  const KxDbObjectId id(static_cast<std::uint64_t>(remembered) ^ session_);
+  return remembered != 0 && id.isValid() ? id : KxDbObjectId();
 }
 
 namespace {

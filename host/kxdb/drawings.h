@@ -63,6 +63,11 @@ class Drawings {
   KxDbObjectId add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object);
   void remove(KxDbObjectId id);
 
+  // An object as copies in other drawings remember it, and the one that they mean. What another session has
+  // remembered leads nowhere.
+  std::int64_t remembered(KxDbObjectId id) const { return static_cast<std::int64_t>(id.number() ^ session_); }
+  KxDbObjectId meant(std::int64_t remembered) const;
+
   // Holds the fields of texts that stand in no drawing.
   KxDbDatabase& scratch();
 
@@ -84,6 +89,7 @@ class Drawings {
  private:
   static constexpr std::uint64_t kPlaces = std::uint64_t{1} << 32;
 
+  const std::uint64_t session_;
   std::deque<ObjectSlot> slots_;
   std::deque<std::uint64_t> free_;  // numbers for the next ids, in places that were left
   std::unique_ptr<KxDbDatabase> scratch_;

@@ -11,9 +11,10 @@ struct KxDbFieldData {
   KxValue value;
 };
 
-// An object that a code names.
+// An object that a code names. A copy that came into another drawing without it remembers it there.
 struct KxDbFieldReference {
   KxDbSoftPointerId id;
+  std::int64_t remembered = 0;
 };
 
 #define KXDB_FIELD_MEMBERS(F, OWN)                                            \
@@ -93,6 +94,8 @@ class KxDbField : public KxDbObject {
   Kstx::ErrorStatus rewriteCode(const KxString& code);
   // What an evaluation has found out. Answers whether that is new.
   bool takeResult(const KxValue& value);
+  // Lets a copy from another drawing go on asking for the same objects: at once, when it came back to theirs.
+  void meanSameObjects(const KxDbField& source);
 
  private:
   friend Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);

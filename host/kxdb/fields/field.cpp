@@ -52,6 +52,19 @@ Kstx::ErrorStatus KxDbField::rewriteCode(const KxString& code) {
   return status;
 }
 
+void KxDbField::meanSameObjects(const KxDbField& source) {
+  const Drawings& drawings = Host::current().drawings;
+  const auto mean = [&](KxDbFieldReference& now, const KxDbFieldReference& before) {
+    if (!now.id.isNull()) return;
+    if (!before.id.isNull()) now.remembered = drawings.remembered(before.id);
+    const KxDbObjectId meant = drawings.meant(now.remembered);
+    if (meant.database() == database()) now = {meant};
+  };
+  for (auto list : {&KxDbField::references_, &KxDbField::objectIds_})
+    for (int i = 0; i < (this->*list).length() && i < (source.*list).length(); ++i)
+      mean((this->*list)[i], (source.*list)[i]);
+}
+
 KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }
 
 Kstx::ErrorStatus KxDbField::setFormat(const KxString& format) {

@@ -18,6 +18,18 @@ class LeftBehind : public ClipboardTest {
   double lastMeasured() const { return all<KxDbRotatedDimension>().back()->measurement(); }
 };
 
+TEST_F(LeftBehind, ATableIsStillReadByThoseThatWereCutAndPasted) {
+  type({L"table 0,100 2 2", L"table write last A1 5", L"table 0,60 2 2"});
+  readFirstTable();
+  type({L"saveas house", L"", L"cutclip last", L"", L"pasteclip 100,60", L"table write 20,95 A1 7"});
+  EXPECT_EQ(lastTotal(), L"14") << shown();
+  type({L"cutclip last", L"", L"new", L"pasteclip 0,0", L"updatefield all", L""});
+  EXPECT_EQ(lastTotal(), L"14") << "there is no such table here";
+  type({L"cutclip last", L"", L"open house", L"", L"pasteclip 100,60", L"table write 20,95 A1 8"});
+  EXPECT_EQ(all<KxDbTable>().size(), 2U) << shown();
+  EXPECT_EQ(lastTotal(), L"16") << "it has come back";
+}
+
 TEST_F(LeftBehind, AWorldStaysTheSameForWhatGoesWhereItWas) {
   for (const wchar_t* copying : {L"copyclip all", L"copylink"}) {
     type({L"new", L"ucs 5,5", L"ucs z 90", L"line 0,0 10,0", L"", copying, L"", L"new", L"pasteorig"});
