@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/kept_parts.h"
 #include "host/kxdb/layouts.h"
@@ -15,6 +16,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dependent_records.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/dimension_association.h"
 #include "kxdb/field.h"
 #include "kxdb/hatch.h"
 #include "kxdb/leader.h"
@@ -197,7 +199,7 @@ void DeepClone::finish() {
     bringUsed(members, copies_[i].object->objectId());
   }
   if (!sameDrawing_)
-    for (const Copy& copy : copies_) followKeptParts(copy.members);
+    for (const Copy& copy : copies_) followKeptParts(copy);
   for (Copy& copy : copies_) {
     betweenTwo();
     const KxDbObjectId owner = copy.object->ownerId();
@@ -206,6 +208,7 @@ void DeepClone::finish() {
     copy.object->setOwnerId(owner);
     freeFromOutlinesLeftBehind(copy);
     freeFromTextLeftBehind(copy);
+    rememberParts(copy);
     if (auto* field = KxDbField::cast(copy.object.get()); field && !sameDrawing_)
       field->meanSameObjects(*liveObject<KxDbField>(copy.source));
     if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
@@ -223,21 +226,52 @@ void DeepClone::finish() {
     if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
 }
 
+// The one from which it was copied, when that still belongs to the block of that name.
+KxDbObjectId DeepClone::originalPart(const Copy& follower, KxDbObjectId id) const {
+  const auto* association = liveObject<KxDbDimAssoc>(follower.source);
+  const auto* part = liveObject<KxDbEntity>(id);
+  if (!association || !part) return {};
+  for (const KxDbRememberedPart& known : association->copiedParts()) {
+    const auto* original =
+        known.part == id ? liveObject<KxDbEntity>(Host::current().drawings.meant(known.remembered)) : nullptr;
+    if (original && original->database() == destination_ && original->isA() == part->isA() &&
+        nameInDrawing(original->ownerId()).compareNoCase(nameInDrawing(part->ownerId()).view()) == 0)
+      return original->objectId();
+  }
+  return {};
+}
+
+// Whoever brings the copy back may find the block changed.
+void DeepClone::rememberParts(const Copy& copy) {
+  auto* association = KxDbDimAssoc::cast(copy.object.get());
+  if (!association || sameNames_ != SameNames::Replaced) return;
+  KxArray<KxDbRememberedPart> parts;
+  for (const StoredValue& value : ObjectRecord(*liveObject<KxDbObject>(copy.source)).values) {
+    const auto* reference = std::get_if<StoredId>(&value);
+    const auto* part = reference ? liveObject<KxDbEntity>(reference->id) : nullptr;
+    const KxDbIdPair pair = part ? mapping_.compute(reference->id) : KxDbIdPair();
+    if (pair.isCloned && !pair.isPrimary)
+      parts.append({pair.value, Host::current().drawings.remembered(pair.key)});
+  }
+  association->setCopiedParts(parts);
+}
+
 // A dimension may follow a point inside a block that the other drawing has already.
-void DeepClone::followKeptParts(const ObjectRecord& members) {
-  for (const StoredValue& value : members.values) {
+void DeepClone::followKeptParts(const Copy& copy) {
+  for (const StoredValue& value : copy.members.values) {
     const auto* reference = std::get_if<StoredId>(&value);
     if (!reference || reference->kind != KxDbReference::SoftPointer) continue;
     const auto known = mapping_.pairs().find(reference->id);
     const bool isKnown = known != mapping_.pairs().end();
-    const KxDbObjectId kept = isKnown ? known->second.value : samePartIn(*destination_, reference->id);
+    KxDbObjectId kept = isKnown ? known->second.value : originalPart(copy, reference->id);
+    if (!isKnown && kept.isNull()) kept = samePartIn(*destination_, reference->id);
     if ((isKnown && known->second.isCloned) || !liveObject<KxDbEntity>(kept)) continue;
     mapping_.assign({.key = reference->id, .value = kept});
     const LockedLayersOpen locked;
     const KxDbObjectPointer<KxDbObject> part(kept, KxDb::kForWrite);
     for (const KxDbObjectId& follower : liveObject<KxDbObject>(reference->id)->persistentReactors())
-      if (const KxDbIdPair copy = mapping_.compute(follower); part && copy.isCloned)
-        part->addPersistentReactor(copy.value);
+      if (const KxDbIdPair pair = mapping_.compute(follower); part && pair.isCloned)
+        part->addPersistentReactor(pair.value);
   }
 }
 

@@ -75,7 +75,9 @@ class DeepClone {
   void followPartsOfCopiedBlocks();
   void freeFromOutlinesLeftBehind(const Copy& copy);
   void freeFromTextLeftBehind(const Copy& copy);
-  void followKeptParts(const ObjectRecord& members);
+  KxDbObjectId originalPart(const Copy& follower, KxDbObjectId id) const;
+  void rememberParts(const Copy& copy);
+  void followKeptParts(const Copy& copy);
 
   bool sameDrawing_;
   KxDbDatabase* destination_;

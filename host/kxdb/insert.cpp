@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/kept_parts.h"
@@ -9,6 +10,7 @@
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
+#include "kxdb/dimension_association.h"
 
 namespace {
 
@@ -33,18 +35,43 @@ void changeClones(const KxDbIdMapping& mapping, Change change) {
   }
 }
 
-// A name means one block in a drawing, so what came along shows the drawing's own.
-void tellOfKeptBlocks(const KxDbIdMapping& mapping) {
+// A name means one block in a drawing, so what came along shows the drawing's own. Answers whether any of
+// them looks otherwise.
+bool tellOfKeptBlocks(const KxDbIdMapping& mapping) {
+  bool isOther = false;
   for (const auto& [key, pair] : mapping.pairs()) {
     const auto *brought = liveObject<KxDbBlockTableRecord>(key),
                *kept = liveObject<KxDbBlockTableRecord>(pair.isCloned ? KxDbObjectId() : pair.value);
-    if (brought && kept && !showTheSame(*brought, *kept))
-      kxutPrintf(L"The drawing has another block %s already, which is shown instead.\n", kept->getName());
+    if (!brought || !kept || showTheSame(*brought, *kept)) continue;
+    isOther = true;
+    kxutPrintf(L"The drawing has another block %s already, which is shown instead.\n", kept->getName());
   }
+  return isOther;
+}
+
+int followedPoints(KxDbObjectId id) {
+  const auto* association = liveObject<KxDbDimAssoc>(id);
+  int count = 0;
+  for (int i = 0; association && i < KxDbDimAssoc::kMaxPointRefs; ++i) count += !!association->pointRef(i);
+  return count;
+}
+
+// What follows nothing any more is told by whoever finds that out.
+void measureAnew(const KxDbIdMapping& mapping) {
+  int incomplete = 0;
+  for (const auto& [key, pair] : mapping.pairs()) {
+    if (!pair.isCloned || !liveObject<KxDbDimAssoc>(pair.value)) continue;
+    moveToGeometry(pair.value);
+    const int points = followedPoints(pair.value);
+    if (points > 0 && points < followedPoints(key)) ++incomplete;
+  }
+  if (incomplete > 0)
+    kxutPrintf(L"%d dimensions follow only some of their points, and may show what they did before.\n",
+               incomplete);
 }
 
 void announceCopies(KxDbIdMapping& mapping, const KxDbDatabase* drawing) {
-  tellOfKeptBlocks(mapping);
+  if (tellOfKeptBlocks(mapping)) measureAnew(mapping);
   markBroughtLayers(mapping);
   Host::current().drawings.afterCopying(mapping);
   tellOfNewLayers(drawing, LayerOccasion::Inserting);

@@ -51,9 +51,17 @@ class KxDbOsnapPointRef : public KxDbPointRef {
 constexpr const wchar_t* kKxDbDimAssocName = L"ACAD_DIMASSOC";
 constexpr const wchar_t* kKxDbBreakDataName = L"ACAD_BREAKDATA";
 
-#define KXDB_DIM_ASSOC_MEMBERS(F, OWN)            \
-  F(KxDbSoftPointerId, dimObjId, setDimObjId, {}) \
-  OWN(KxArray<KxDbPointRefPtr>, pointRefs, KxArray<KxDbPointRefPtr>({nullptr, nullptr, nullptr, nullptr}))
+// Something that came into another drawing together with the block that holds it. The copy remembers which
+// one it was.
+struct KxDbRememberedPart {
+  KxDbSoftPointerId part;
+  std::int64_t remembered = 0;
+};
+
+#define KXDB_DIM_ASSOC_MEMBERS(F, OWN)                                                                     \
+  F(KxDbSoftPointerId, dimObjId, setDimObjId, {})                                                          \
+  OWN(KxArray<KxDbPointRefPtr>, pointRefs, KxArray<KxDbPointRefPtr>({nullptr, nullptr, nullptr, nullptr})) \
+  OWN(KxArray<KxDbRememberedPart>, copiedParts, KxArray<KxDbRememberedPart>())
 
 // Ties the points of a dimension or leader to geometry. It lies in that object's extension dictionary, and is
 // a persistent reactor of the object and of all geometry on the paths.
@@ -70,6 +78,12 @@ class KxDbDimAssoc : public KxDbObject {
   Kstx::ErrorStatus setPointRef(int index, const KxDbPointRef* reference);
   // Whether it leads from the paper of a layout through a viewport into the model.
   bool isTransSpatial() const;
+
+  // --- the host's own part
+  const KxArray<KxDbRememberedPart>& copiedParts() const { return copiedParts_; }
+  Kstx::ErrorStatus setCopiedParts(const KxArray<KxDbRememberedPart>& parts) {
+    return change(copiedParts_, parts);
+  }
 };
 
 // Where an object crosses a dimension or a multileader, which leaves a gap there.

@@ -88,6 +88,11 @@ static bool isLost(const KxDbBreakPointRef& reference) {
   return reference.getBreakPointId().objectIds().isEmpty();
 }
 
+static auto membersOf(const KxDbRememberedPart*) {
+  return std::tuple(&KxDbRememberedPart::part, &KxDbRememberedPart::remembered);
+}
+static bool isLost(const KxDbRememberedPart& part) { return part.part.isNull(); }
+
 KXDB_DEFINE(KxDbDimAssoc, KxDbObject, L"DIMASSOC", KXDB_DIM_ASSOC_MEMBERS)
 KXDB_DEFINE(KxDbBreakData, KxDbObject, L"BREAKDATA", KXDB_BREAK_DATA_MEMBERS)
 

@@ -62,4 +62,23 @@ TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopy) {
             all<KxDbViewport>().front()->nonRectClipEntityId());
 }
 
+TEST_F(LeftBehind, DimensionsMeasureThePartThatTheDrawingHasNow) {
+  const auto lengthen = [&] {
+    type({L"-refedit 50,0", L"ok", L"", L"", L"stretch 180,20 90,-9 0,0 25,0", L"refclose", L"",
+          L"!click ok"});
+  };
+  type({L"pline 0,0 100,0 100,12 0,12 close", L"circle 20,6 3", L"block PLATE", L"0,0 all", L"",
+        L"dimlinear 0,0 100,0 horizontal 50,-20", L"dimlinear 20,6 100,0 horizontal 50,-30",
+        L"copybase 0,0 all", L""});
+  lengthen();
+  type({L"pasteclip 0,100"});
+  EXPECT_EQ(lastMeasured(), 105) << shown();
+  lengthen();
+  EXPECT_EQ(lastMeasured(), 130) << "it follows the part too";
+  type({L"new", L"pline 0,0 70,0 70,12 0,12 close", L"circle 20,6 3", L"block PLATE", L"0,0 all", L"",
+        L"pasteclip 0,100"});
+  EXPECT_NE(shown().find(L"标注已解除关联。"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"1 dimensions follow only some of their points"), std::wstring::npos) << shown();
+}
+
 }  // namespace
