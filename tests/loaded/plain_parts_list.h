@@ -142,7 +142,25 @@ struct PlainPartsList {
     });
   }
 
+  // What a merged block shows goes on to the first cell that is left of it, for who names it too.
+  void keepBlocks(const Axis& axis, int first, int last) {
+    const Axis& other = axis.first == kRows.first ? kColumns : kRows;
+    for (const KxCellRange& block : blocks) {
+      if (block.*axis.first < first || block.*axis.first > last || block.*axis.last <= last) continue;
+      KxCellRange left = block;
+      left.*axis.first = last + 1;
+      at(left.topRow, left.leftColumn) = at(block.topRow, block.leftColumn);
+      forEachNamed([&](Named& named) {
+        KxCellRange& cells = named.cells;
+        if (!named.areOfFiles && !named.areGone && cells.*axis.first <= block.*axis.first &&
+            cells.*axis.last >= block.*axis.first && cells.*other.first == block.*other.first &&
+            cells.*other.last <= block.*other.last)
+          cells.*axis.last = std::max(cells.*axis.last, last + 1);
+      });
+    }
+  }
   void erase(const Axis& axis, int first, int last) {
+    keepBlocks(axis, first, last);
     if (axis.first == kRows.first)
       rows.erase(rows.begin() + first, rows.begin() + last + 1);
     else

@@ -235,6 +235,7 @@ class KxDbTable : public KxDbBlockReference {
   static Axis columnAxis();
   Kstx::ErrorStatus insertLines(const Axis& axis, int index, int inheritFrom, int count);
   Kstx::ErrorStatus deleteLines(const Axis& axis, int first, int count);
+  std::vector<KxCellRange> keepMergedContents(const Axis& axis, int first, int next);
   Kstx::ErrorStatus setLineSize(const Axis& axis, int index, double size);
   Kstx::ErrorStatus scaleLines(const Axis& axis, double size);
 

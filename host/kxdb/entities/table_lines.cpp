@@ -129,15 +129,41 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   return status;
 }
 
+// A merged block shows what its first cell holds, which goes on to the first one that is left. Answers the
+// blocks that lose theirs.
+std::vector<KxCellRange> KxDbTable::keepMergedContents(const Axis& axis, int first, int next) {
+  std::vector<KxCellRange> blocks;
+  for (const KxCellRange& block : merges_)
+    if (block.*axis.first >= first && block.*axis.first < next && block.*axis.last >= next)
+      blocks.push_back(block);
+  for (const KxCellRange& block : blocks) {
+    const KxDbTableCell* held = findCell(block.topRow, block.leftColumn);
+    KxDbTableCell moved = held ? *held : KxDbTableCell();
+    changeCell(block.topRow, block.leftColumn, [](KxDbTableCell& cell) { cell.contents.removeAll(); });
+    KxCellRange left = block;
+    left.*axis.first = next;
+    changeCell(left.topRow, left.leftColumn, [&](KxDbTableCell& cell) {
+      moved.row = cell.row;
+      moved.column = cell.column;
+      moved.state = cell.state;
+      moved.edges = cell.edges;
+      cell = moved;
+    });
+  }
+  return blocks;
+}
+
 Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count) {
   KxArray<KxDbTableLine>& lines = this->*axis.lines;
   if (first < 0 || count < 1 || count >= lines.length() || first > lines.length() - count)
     return Kstx::eOutOfRange;
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
+  const int next = first + count;
+  const std::vector<KxCellRange> beheaded = keepMergedContents(axis, first, next);
   KxArray<KxDbTableLine> fewer;
   for (int i = 0; i < lines.length(); ++i)
-    if (i < first || i >= first + count) fewer.append(lines[i]);
+    if (i < first || i >= next) fewer.append(lines[i]);
   lines = fewer;
 
   const bool isByRows = axis.place == &KxDbTableCell::row;
@@ -145,7 +171,7 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (int i = cells_.length(); i-- > 0;) {
     const KxDbTableCell& cell = std::as_const(cells_)[i];
     const int place = cell.*axis.place;
-    if (place >= first && place < first + count) {
+    if (place >= first && place < next) {
       for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
       cells_.removeAt(i);
     } else if (place >= first && !isByRows) {
@@ -171,8 +197,20 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (KxDbTableLink link : earlier)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
-  followMovedCells(*this,
-                   [&](KxCellRange cells) { return shrink(cells) ? std::optional(cells) : std::nullopt; });
+  // Who names the first cell of a merged block means what that shows.
+  const auto followContents = [&](KxCellRange& cells) {
+    for (const KxCellRange& block : beheaded) {
+      KxCellRange beside = cells;
+      beside.*axis.first = beside.*axis.last = block.*axis.first;
+      const bool hasFirst =
+          doRangesMeet(cells, {block.topRow, block.leftColumn, block.topRow, block.leftColumn});
+      if (hasFirst && isRangeWithin(beside, block)) cells.*axis.last = std::max(cells.*axis.last, next);
+    }
+  };
+  followMovedCells(*this, [&](KxCellRange cells) {
+    followContents(cells);
+    return shrink(cells) ? std::optional(cells) : std::nullopt;
+  });
   return status;
 }
 

@@ -52,6 +52,41 @@ class MovedCells : public DocumentTest {
   }
 };
 
+// A merged cell shows the same when its first row or column goes.
+TEST_F(MovedCells, MergedContentsOutliveTheirFirstLine) {
+  for (const bool areRows : {true, false}) {
+    const Table table = addTable(), other = addTable();
+    const auto cell = [&](int along, int across) {
+      return areRows ? std::pair(along, across) : std::pair(across, along);
+    };
+    const auto write = [&](KxDbTable& to, std::pair<int, int> at, const std::wstring& typed) {
+      writeTyped(to, at.first, at.second, 0, typed.c_str());
+    };
+    // The last of three amounts takes the lines from 2 to 4.
+    table->mergeCells(areRows ? 2 : 0, areRows ? 4 : 0, areRows ? 0 : 2, areRows ? 0 : 4);
+    write(*table, cell(0, 0), L"1");
+    write(*table, cell(1, 0), L"20");
+    write(*table, cell(2, 0), L"=2*150");
+    table->setBackgroundColor(cell(2, 0).first, cell(2, 0).second, KxCmColor(KxCmEntityColor::kByACI, 3));
+    write(*table, cell(0, 1), areRows ? L"=Sum(A1:A3)" : L"=Sum(A1:C1)");
+    write(*other, {0, 0},
+          text::format(L"=Table(%llu).%s", table->objectId().number(), areRows ? L"A3" : L"C1"));
+    write(*table, cell(0, 2), areRows ? L"=Sum(A3:B3)" : L"=Sum(C1:C2)");
+    ASSERT_EQ(areRows ? table->deleteRows(1, 2) : table->deleteColumns(1, 2), Kstx::eOk);
+    bringFieldsUpToDate(*drawing.database);
+    const auto [row, column] = cell(1, 0);
+    EXPECT_EQ(table->textString(row, column), L"300");
+    EXPECT_EQ(table->backgroundColor(row, column), KxCmColor(KxCmEntityColor::kByACI, 3));
+    EXPECT_EQ(table->textString(cell(0, 1).first, cell(0, 1).second), L"301");
+    EXPECT_EQ(other->textString(0, 0), L"300");
+    EXPECT_EQ(table->textString(cell(0, 2).first, cell(0, 2).second), L"####") << "it named other cells too";
+    ASSERT_EQ(areRows ? table->deleteRows(1, 2) : table->deleteColumns(1, 2), Kstx::eOk);
+    bringFieldsUpToDate(*drawing.database);
+    EXPECT_EQ(table->textString(cell(0, 1).first, cell(0, 1).second), L"1");
+    EXPECT_EQ(other->textString(0, 0), L"####");
+  }
+}
+
 TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
   const struct {
     const wchar_t* formula;
