@@ -48,6 +48,18 @@ static void readNumbers(KxArray<KxDbTableCell>& cells) {
   }
 }
 
+// In earlier drawings cells got formats from fields alone, and with them the type of what these showed then.
+static void forgetTypesOfFields(KxArray<KxDbTableCell>& cells) {
+  for (int i = 0; i < cells.length(); ++i) {
+    const KxDbTableCell& cell = std::as_const(cells)[i];
+    if (cell.format.isEmpty() || cell.dataType == KxValue::kGeneral) continue;
+    KxDbTableCell& own = cells[i];
+    own.dataType = KxValue::kGeneral;
+    own.unitType = KxValue::kNoUnit;
+    if (own.contents.length() == 1 && !own.contents[0].field.isNull()) own.format = {};
+  }
+}
+
 KXRX_DEFINE(KxDbTable, KxDbBlockReference, L"TABLE")
 
 KxDbTable::KxDbTable() = default;
@@ -65,6 +77,7 @@ void KxDbTable::readMembers(KxDbDwgFiler& filer) {
   KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
   grid_.reset();
   const bool isKnown = filer.filerType() == KxDbDwgFiler::kUndoFiler;
+  if (!isKnown) forgetTypesOfFields(cells_);
   if (!isKnown) readNumbers(cells_);
   if (filer.filerStatus() == Kstx::eOk && !isKnown && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
 }

@@ -25,31 +25,6 @@ KxDbObjectId makeCellFieldParent(KxDbField* child, const KxString& code) {
 
 namespace {
 
-struct ValueLook {
-  int dataType = 0, unitType = 0;
-  KxString format;
-};
-
-ValueLook lookOf(const KxValue& value) { return {value.dataType(), value.unitType(), value.getFormat()}; }
-
-ValueLook lookOfCell(const KxDbTable& table, int row, int column, int content) {
-  const KxValue value = table.value(row, column, content);
-  if (!value.format().isEmpty()) return lookOf(value);
-  ValueLook look;
-  table.getDataType(row, column, look.dataType, look.unitType);
-  look.format = table.dataFormat(row, column);
-  return look;
-}
-
-ValueLook lookOfSoleChild(KxDbObjectId fieldId) {
-  const KxDbObjectPointer<KxDbField> field(fieldId);
-  if (!field || field->childCount() != 1) return {};
-  const KxDbObjectPointer<KxDbField> child(field->childIds()[0], KxDb::kForWrite);
-  if (!child) return {};
-  child->evaluate();
-  return lookOf(child->value());
-}
-
 int contentForField(KxDbTable& table, int row, int column) {
   for (int i = 0; i < table.numContents(row, column); ++i)
     if (table.contentType(row, column, i) != KxDb::kCellContentBlock) return i;
@@ -61,14 +36,11 @@ int contentForField(KxDbTable& table, int row, int column) {
 void setCellField(KxDbObjectId fieldId, KxDbTable& table, const TableCellRange& cell) {
   const int row = cell.topRow, column = cell.leftColumn;
   if (!fieldId.isValid() || !table.has(row, column)) return;
-  const int content = contentForField(table, row, column);
-  const ValueLook before = lookOfCell(table, row, column, content);
-  if (table.setFieldId(row, column, content, fieldId, 0) != Kstx::eOk) return;
-  const ValueLook shown = lookOfSoleChild(fieldId);
-  const bool isAlike = shown.dataType == before.dataType && shown.format == before.format;
-  const ValueLook& look = isAlike ? before : shown;
-  table.setDataType(row, column, look.dataType, look.unitType);
-  table.setDataFormat(row, column, look.format);
+  if (table.setFieldId(row, column, contentForField(table, row, column), fieldId, 0) != Kstx::eOk) return;
+  // The field shows itself as it says. The cell takes no type over from it, which would change what is typed
+  // there later.
+  table.setDataFormat(row, column, {});
+  kxdbEvaluateFieldWidthSub(fieldId);
   table.recompute(true);
 }
 

@@ -10,8 +10,7 @@ class KxDbMText;
 constexpr const wchar_t* kNothingAroundField = L"%<\\_FldIdx 0>%";
 KxDbObjectId makeCellFieldParent(KxDbField* child, const KxString& code = kNothingAroundField);
 
-// Puts the field into the first content of the cell that isn't a block, or into a new one. The cell takes
-// over the data type of what the field shows.
+// Puts the field into the first content of the cell that isn't a block, or into a new one.
 void setCellField(KxDbObjectId field, KxDbTable& table, const TableCellRange& cell);
 
 // Puts a text into the place of the cell's first content, with copies of its fields.

@@ -1,4 +1,5 @@
 #include "access/clipboard_access.h"
+#include "host/kxdb/cell_writing.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
@@ -202,6 +203,25 @@ TEST_F(CellCommands, AnotherFieldLeavesTheTextAroundIt) {
   editor().onCommand(TableCommand::EditField);
   host.machine.user.more = nullptr;
   EXPECT_EQ(Table(id)->textString(0, 0, 1).view().substr(0, 3), L"on ");
+}
+
+// Whatever the field showed when it came.
+TEST_F(CellCommands, WhatIsTypedOverAFieldIsWhatItReads) {
+  const KxDbObjectId id = addNamedTable(1, 2);
+  host.machine.user.more = [] { return std::optional<std::wstring>(L"!click 40075"); };
+  for (const wchar_t* code :
+       {L"\\AcExpr (2+3) \\f \"%lu6\"", L"\\AcExpr (Nobody) \\f \"%lu6\"", L"\\AcVar Ctab"}) {
+    const Table table(id, KxDb::kForWrite);
+    KxDbObjectPointer<KxDbField> field(new KxDbField);
+    field->postInDatabase(drawing.database.get());
+    field->setFieldCode(code);
+    setCellField(makeCellFieldParent(field.get()), *table, {0, 0, 0, 0});
+    EXPECT_NE(table->textString(0, 0), L"") << code;
+    writeTyped(*table, 0, 0, 0, L"11.75");
+    writeTyped(*table, 0, 1, 0, L"=Sum(A1:A1)");
+    EXPECT_EQ(table->textString(0, 0), L"11.75") << code;
+    EXPECT_EQ(table->textString(0, 1), L"11.75") << code;
+  }
 }
 
 TEST_F(CellCommands, PastedTextGoesIntoAllSelectedCells) {
