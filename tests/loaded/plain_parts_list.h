@@ -198,12 +198,10 @@ struct PlainPartsList {
     }
     return taken;
   }
-  // An empty cell leaves what is there.
   void paste(const Cells& copied, int row, int column) {
     for (std::size_t i = 0; i < copied.size(); ++i)
       for (std::size_t k = 0; k < copied[i].size(); ++k)
-        if (copied[i][k].kind != Cell::Empty)
-          at(row + static_cast<int>(i), column + static_cast<int>(k)) = copied[i][k];
+        at(row + static_cast<int>(i), column + static_cast<int>(k)) = copied[i][k];
   }
   static void shift(KxCellRange& range, int rows, int columns) {
     range = {range.topRow + rows, range.leftColumn + columns, range.bottomRow + rows,

@@ -193,21 +193,31 @@ TEST_F(TableClipboard, NoFormulaCountsCellsThatWentToAnotherDrawing) {
   EXPECT_EQ(Table(source)->textString(0, 2), L"15");
 }
 
-TEST_F(TableClipboard, AFormulaStaysWhereAnEmptyCellIsPasted) {
-  const KxDbObjectId id = addTable(50, L""), other = addTable(200, L"");
-  write(id, L"A1", L"7");
-  write(id, L"B1", L"=A1");
-  write(other, L"A1", L"2");
-  write(other, L"B2", L"=A1");
-  Table(id, KxDb::kForWrite)->deleteContent(2, 0);
-  for (const auto& [keys, table, column, shown] :
-       {std::tuple(L"!key ctrl+c", id, 1, L"7"), std::tuple(L"!key ctrl+x", other, 1, L"2")}) {
-    select(id, 2, 0, 2, 0);
+// The price of the room that stood there would pass for that of the copied one.
+TEST_F(TableClipboard, ARowThatIsPastedOverAnotherLeavesNothingOfIt) {
+  const KxDbObjectId id = addTable(50, L"");
+  for (const auto& [cell, text] :
+       {std::pair(L"A1", L"R1"), std::pair(L"A2", L"R2"), std::pair(L"B2", L"12.5"),
+        std::pair(L"C2", L"=B2*2"), std::pair(L"A4", L"=Sum(B1:C3)")})
+    write(id, cell, text);
+  for (const auto& [row, column] : {std::pair(0, 1), std::pair(0, 2), std::pair(2, 0), std::pair(2, 1)})
+    Table(id, KxDb::kForWrite)->deleteContent(row, column);
+  const auto rows = [&] {
+    const Table table(id);
+    std::wstring all;
+    for (int i = 0; i < 6; ++i) all += table->textString(i / 3, i % 3).view();
+    return all + L" " + table->textString(3, 0).kszPtr();
+  };
+  EXPECT_EQ(rows(), L"R1R212.525 37.5") << shown();
+  for (const wchar_t* keys : {L"!key ctrl+c", L"!key ctrl+x"}) {
+    select(id, 0, 0, 0, 2);
     type({keys, L"!key esc"});
-    const int row = table == id ? 0 : 1;
-    select(table, row, column, row, column);
+    select(id, 1, 0, 1, 0);
     type({L"!key ctrl+v", L"!key esc"});
-    EXPECT_EQ(Table(table)->textString(row, column), shown);
+    EXPECT_EQ(rows(), keys[10] == L'c' ? L"R1R1 0" : L"R1 0") << shown();
+    type({L"u"});
+    if (keys[10] == L'x') type({L"u"});
+    EXPECT_EQ(rows(), L"R1R212.525 37.5");
   }
 }
 

@@ -66,7 +66,9 @@ KxDb::CellState mergedState(KxDb::CellState target, KxDb::CellState source) {
 void copyTableCell(const KxDbTable& source, KxDbTable& target, int fromRow, int fromColumn, int toRow,
                    int toColumn) {
   if (!source.has(fromRow, fromColumn) || !target.has(toRow, toColumn)) return;
-  const int replaced = std::min(source.numContents(fromRow, fromColumn), target.numContents(toRow, toColumn));
+  const int copied = source.numContents(fromRow, fromColumn), present = target.numContents(toRow, toColumn);
+  // An empty cell is empty there too: the old value would pass for one of what was copied.
+  const int replaced = copied == 0 ? present : std::min(copied, present);
   const KeptTargetState kept(target, toRow, toColumn);
   target.copyFrom(source, KxDbTable::kCopyCells, {fromRow, fromColumn, fromRow, fromColumn},
                   {toRow, toColumn, toRow, toColumn});

@@ -24,7 +24,6 @@ bool holdsFormula(const KxDbTable& table, int row, int column) {
   return holdsFormula(table.fieldId(row, column));
 }
 
-// Of a cell that was empty nothing has come, and the target keeps its own contents.
 void shiftCopiedFormulas(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
                          const TableCellRange& selected) {
   forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {

@@ -70,21 +70,19 @@ void copy(const PlainGrid& source, PlainGrid& target, const KxCellRange& from, c
     const PlainGrid::Cell& copied = source.at(from.topRow, from.leftColumn);
     target.forEach(selected, [&](PlainGrid::Cell& cell) {
       cell.block = 0;
-      if (!copied.text.empty()) cell.text = copied.text;
+      cell.text = copied.text;
     });
     return;
   }
   source.any(from, [&](int row, int column) {
     if (!source.isFirstOfBlock(row, column)) return false;
     const KxCellRange block = moved(source.block(row, column), rows, columns);
-    const std::wstring before = target.at(block.topRow, block.leftColumn).text;
-    const std::wstring& copied = source.at(row, column).text;
     const int number = isSingle(block) ? 0 : ++newBlock;
     target.forEach(block, [&](PlainGrid::Cell& cell) {
       cell.block = number;
       cell.text.clear();
     });
-    target.at(block.topRow, block.leftColumn).text = copied.empty() ? before : copied;
+    target.at(block.topRow, block.leftColumn).text = source.at(row, column).text;
     return false;
   });
 }
