@@ -110,7 +110,9 @@ KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
     connect(*made, file);
     id = made->objectId();
   }
-  return table.setDataLink(cells, id, true) == Kstx::eOk ? id : KxDbObjectId();
+  if (table.setDataLink(cells, id, true) != Kstx::eOk) return {};
+  table.setExchanged(cells, nullptr);  // they show the file from now on, whatever they held before
+  return id;
 }
 
 void detachLinks(KxDbTable& table, const KxCellRange& cells) {

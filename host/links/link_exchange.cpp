@@ -8,6 +8,7 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/kxdb/fields/formula_fields.h"
 #include "host/links/linked_cells.h"
 #include "kxdb/cell_names.h"
 #include "platform/machine/file_turn.h"
@@ -65,6 +66,15 @@ std::wstring cutTo(const KxCellRange& range, LinkedSheet& sheet) {
   return row < 0 ? L"" : cellName(row, column);
 }
 
+std::wstring namesOf(const SheetTexts& places) {
+  constexpr int kNamed = 5;
+  std::wstring cells;
+  int count = 0;
+  for (const auto& [place, text] : places)
+    if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
+  return count > kNamed ? cells + text::format(L" and %d more", count - kNamed) : cells;
+}
+
 }  // namespace
 
 LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
@@ -73,19 +83,40 @@ LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const L
   form_ = {static_cast<wchar_t>(known.separator), text::toUtf8(known.codePage.view()), known.contents};
 }
 
-void LinkExchange::fromFile() {
-  openForWrite();
+// Either way answers the contested cells, and changes nothing when these aren't the allowed ones. The
+// question comes when the file is free for others again.
+bool LinkExchange::run(LinkDirection direction) {
+  for (SheetTexts allowed;;) {
+    const SheetTexts contested =
+        direction == LinkDirection::FromFile ? readOthers(allowed) : writeOwn(allowed);
+    if (contested == allowed) return true;
+    if (!mayReplace(contested, direction)) return false;
+    allowed = contested;
+  }
+}
+
+SheetTexts LinkExchange::readOthers(const SheetTexts& allowed) {
   const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
   LinkedSheet sheet = read(withRoomToGrow(range, source_));
   const std::wstring lastUnshown = cutTo(range, sheet);
+  OwnChanges own(link_, source_, tables, sheet, LinkDirection::FromFile);
+  if (own.contested != allowed) return own.contested;
+  openForWrite();
+  const auto isReplaced = [&](const auto& cell) { return allowed.contains(cell.first); };
+  std::erase_if(own.texts, isReplaced);
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
-    LinkedCells(source_, linked).fill(*table, sheet);
+    SheetTexts& kept = own.byTable[table->objectId()];
+    std::erase_if(kept, isReplaced);
+    LinkedCells(source_, linked).fillOthers(*table, sheet, kept);
     remember(*table, linked, sheet);
     Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
   });
   for (const auto& table : tables) table->recompute(true);
   keepForm();
+  if (!own.texts.empty())
+    told_.push_back(text::format(L"Cells that were changed in the tables, and stay so: %s of the file.",
+                                 namesOf(own.texts)));
   if (!lastUnshown.empty())
     told_.push_back(
         text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
@@ -94,23 +125,17 @@ void LinkExchange::fromFile() {
         text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
                      L"spreadsheet program has saved the file.",
                      sheet.withoutResults.size()));
+  return allowed;
 }
 
-bool LinkExchange::toFile() {
-  for (SheetTexts allowed;;) {
-    const SheetTexts contested = writeOwn(allowed);
-    if (contested == allowed) return true;
-    if (!mayReplace(contested)) return false;
-    allowed = contested;
-  }
-}
-
-// Answers the contested cells, and writes nothing when these aren't the allowed ones. The question comes
-// when the file is free for others again.
 SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
   const FileTurn turn(Machine::current().files.real(source_.file));
   if (!turn.isOurs()) throw std::runtime_error("others have been writing the file for too long");
-  const OwnChanges own = ownChanges();
+  const OwnChanges own = [&] {
+    const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+    const LinkedSheet sheet = read(neededFor(tables, source_, link_.objectId()));
+    return OwnChanges(link_, source_, tables, sheet, LinkDirection::ToFile);
+  }();
   if (own.contested != allowed) return own.contested;
   openForWrite();
   if (!own.texts.empty()) kind_.write(source_.file, own.texts, form_);
@@ -119,19 +144,14 @@ SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
   return own.contested;
 }
 
-OwnChanges LinkExchange::ownChanges() {
-  const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
-  return {link_, source_, tables, read(neededFor(tables, source_, link_.objectId()))};
-}
-
 void LinkExchange::openForWrite() {
   if (link_.upgradeOpen() != Kstx::eOk) throw std::runtime_error("the link can't be changed now");
 }
 
 void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const {
-  if (!kind_.canBeWritten()) return;
   const KxCellRange range = LinkedCells(source_, linked).needed();
   SheetTexts own;
+  for (const auto& place : sheet.withoutResults) own.emplace(place, kNoResult);
   for (const auto& [place, text] : sheet.texts)
     if (place.first <= range.bottomRow && place.second <= range.rightColumn) own.emplace(place, text);
   if (!linked.exchanged || linked.exchanged->texts != own)
@@ -144,17 +164,14 @@ void LinkExchange::keepForm() {
   link_.setKnownContents(0);
 }
 
-bool LinkExchange::mayReplace(const SheetTexts& contested) const {
-  constexpr int kNamed = 5;
-  std::wstring cells;
-  int count = 0;
-  for (const auto& [place, text] : contested)
-    if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
-  if (count > kNamed) cells += text::format(L" and %d more", count - kNamed);
-  return confirmUnforeseen(
-      text::format(L"Data link %s: %s has changed since its cells were updated, or two tables say different "
-                   L"things. That concerns %s of the file. Do you want to replace them there?",
-                   link_.name(), source_.file, cells));
+bool LinkExchange::mayReplace(const SheetTexts& contested, LinkDirection direction) const {
+  const std::wstring happened = text::format(
+      L"Data link %s: %s has changed since its cells were updated, or two tables say different things. That "
+      L"concerns %s of the file.",
+      link_.name(), source_.file, namesOf(contested));
+  return confirmUnforeseen(happened + (direction == LinkDirection::FromFile
+                                           ? L" Do you want to replace what was changed in the tables?"
+                                           : L" Do you want to replace them there?"));
 }
 
 // All tables show what the file has now: the changes of one, and those of others. One that can't be changed

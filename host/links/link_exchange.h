@@ -8,21 +8,20 @@ class LinkExchange {
  public:
   LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind);
 
-  void fromFile();
   // False when the user doesn't want it.
-  bool toFile();
+  bool run(LinkDirection direction);
 
   // What the user has to know beside the success.
   const std::vector<std::wstring>& told() const { return told_; }
 
  private:
+  SheetTexts readOthers(const SheetTexts& allowed);
   SheetTexts writeOwn(const SheetTexts& allowed);
-  OwnChanges ownChanges();
   void openForWrite();
   LinkedSheet read(const KxCellRange& range) { return kind_.read(source_.file, source_.sheet, range, form_); }
   void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const;
   void keepForm();
-  bool mayReplace(const SheetTexts& contested) const;
+  bool mayReplace(const SheetTexts& contested, LinkDirection direction) const;
   void takeOver(const SheetTexts& written);
 
   KxDbDataLink& link_;

@@ -54,10 +54,7 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   std::wstring error;
   LinkExchange exchange(*link, *source, *kind);
   try {
-    if (isFromFile)
-      exchange.fromFile();
-    else if (!exchange.toFile())
-      return false;
+    if (!exchange.run(direction)) return false;
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
@@ -96,7 +93,6 @@ void completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, Kx
     SheetTexts same = sheet.texts;
     std::erase_if(same, [&](const auto& cell) { return different.contains(cell.first); });
     cells.fill(table, sheet, same);
-    if (!kind->canBeWritten()) return;
     for (const auto& [place, text] : different) sheet.texts[place] = text;
     table.setExchanged(range.range, std::make_shared<const ExchangedTexts>(std::move(sheet.texts)));
   } catch (const std::runtime_error&) {

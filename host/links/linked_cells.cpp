@@ -100,6 +100,18 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
   forEach(table, [&](int row, int column, const auto& place) { fillCell(table, row, column, sheet, place); });
 }
 
+void LinkedCells::fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const {
+  forEach(table, [&](int row, int column, const auto& place) {
+    const KxString now = table.textString(row, column);
+    const auto isIn = [&](const SheetTexts& texts) {
+      const auto found = place ? texts.find(*place) : texts.end();
+      return found != texts.end() && now == KxString(found->second);
+    };
+    const bool isFormula = !table.fieldId(row, column).isNull();
+    if (!isIn(own) && !(isFormula && isIn(sheet.texts))) fillCell(table, row, column, sheet, place);
+  });
+}
+
 void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const {
   forEach(table, [&](int row, int column, const auto& place) {
     if (place && places.contains(*place)) fillCell(table, row, column, sheet, place);

@@ -15,6 +15,9 @@ class LinkedCells {
   // Each cell gets the text of its place, and is empty where there is none. Font codes before its text stay.
   // A formula without a result shows that it has none.
   void fill(KxDbTable& table, const LinkedSheet& sheet) const;
+  // The same, but cells stay that show the text given for their place, and formulas that show what the sheet
+  // says.
+  void fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const;
   // The same for some places of the sheet.
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;
   // The cells that count otherwise than what they show does in the sheet, as when somebody typed 1.000 in the

@@ -23,12 +23,14 @@ std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
 }  // namespace
 
 OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
-                       const LinkedSheet& sheet) {
+                       const LinkedSheet& sheet, LinkDirection direction) {
+  const bool isRead = direction == LinkDirection::FromFile;
   // Tables of earlier drawings know nothing themselves.
   const SheetTexts* const ofAll = fingerprint(sheet.texts) == link.knownContents() ? &sheet.texts : nullptr;
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     const LinkedCells cells(source, linked);
     const SheetTexts* const last = linked.exchanged ? &*linked.exchanged->texts : ofAll;
+    if (isRead && !last) return;  // it has yet to show the file
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (different.empty()) return;
     const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
@@ -42,7 +44,9 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     const int firstColumn = cells.needed().leftColumn;
     for (const auto& [place, text] : different) {
       const std::wstring now = textAt(sheet.texts, place);
-      if (!isWritten(place) && !own.contains(place)) continue;
+      // What U has taken back in the table alone is to leave the file too; reading brings it back.
+      if (!own.contains(place) && (isRead || !isWritten(place))) continue;
+      byTable[table->objectId()].emplace(place, text);
       // Where a row begins with something else, lines were put in or sorted: it may be that of another part.
       const bool isForeign = isForeignAt(place) || isForeignAt({place.first, firstColumn});
       if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;

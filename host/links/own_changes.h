@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/links/link_source.h"
+#include "host/links/link_updates.h"
 #include "host/links/linked_files.h"
 #include "kxdb/open.h"
 #include "kxdb/table.h"
@@ -24,10 +25,11 @@ struct WrittenTexts {
 // What the users of linked tables have changed in them since they last had the same as their file.
 struct OwnChanges {
   OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
-             const LinkedSheet& sheet);
+             const LinkedSheet& sheet, LinkDirection direction);
 
   SheetTexts texts;
+  std::map<KxDbObjectId, SheetTexts> byTable;
   // What the file has instead where it or the start of its row has changed too, two tables say different
-  // things, or nobody knows what was there.
+  // things, or nobody knows what was there and it is to be written over.
   SheetTexts contested;
 };

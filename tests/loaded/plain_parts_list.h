@@ -44,6 +44,7 @@ struct PlainPartsList {
   std::vector<std::vector<Cell>> rows;
   std::vector<KxCellRange> blocks;           // of merged cells
   std::vector<std::vector<double>> ofFiles;  // what the other table shows
+  std::vector<double> exchanged;             // what its first column last had in common with its file
   double radius = 1;
   bool isInFeet = false;
 

@@ -152,7 +152,7 @@ TEST_F(ProjectFolders, DontWriteIntoANamesakeOfAFileThatIsGone) {
   EXPECT_EQ(read(L"C:\\else\\prices.csv"), "3");
   EXPECT_NE(shown().find(L"only has the same name"), std::wstring::npos) << shown();
   type({L"datalinkupdate u", L"last"});
-  EXPECT_EQ(prices(), L"3 ");
+  EXPECT_EQ(prices(), L"4 ") << "it stays until it can be written";
 }
 
 }  // namespace

@@ -1,3 +1,7 @@
+#include <array>
+#include <optional>
+#include <utility>
+
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
@@ -235,9 +239,14 @@ class RandomPartsLists : public CommandTest {
     update();
     const auto row = static_cast<std::size_t>(random(3));
     const double number = random(300) / (isGerman_ ? 1 : 2.0);  // others write points
-    plain_.ofFiles[row][0] = files_[row].first = number;
+    plain_.ofFiles[row][0] = number;
     changes({L"table write " + kFilesAt + text::format(L" A%d ", row + 1) + typedNumber(number)});
     compare();
+    for (std::size_t i = 0; i < files_.size(); ++i) {
+      const double own = plain_.ofFiles[i][0];
+      if (files_[i].first != own) written_[i] = own;
+      files_[i].first = plain_.exchanged[i] = own;
+    }
     changes({L"datalinkupdate _w _d", L"List"});
     std::string lines, expected;
     host.machine.files.read(L"C:\\list.csv", lines);
@@ -245,10 +254,21 @@ class RandomPartsLists : public CommandTest {
     EXPECT_EQ(lines, expected);
   }
 
+  // What he has changed stays, unless others have changed it too.
   void update() {
-    for (std::size_t row = 0; row < files_.size(); ++row)
-      plain_.ofFiles[row] = {files_[row].first, files_[row].second};
-    changes({L"datalinkupdate _u _k"});
+    bool isAsked = false;
+    for (std::size_t row = 0; row < files_.size(); ++row) {
+      const auto& [inFile, second] = files_[row];
+      const double own = plain_.ofFiles[row][0], known = std::exchange(plain_.exchanged[row], inFile);
+      const bool isOwn = own != inFile && own != known,
+                 isForeign = inFile != known && written_[row] != inFile;
+      isAsked = isAsked || (isOwn && isForeign);
+      plain_.ofFiles[row] = {isOwn && !isForeign ? own : inFile, second};
+    }
+    written_ = {};
+    Lines lines{L"datalinkupdate _u _k"};
+    if (isAsked) lines.push_back(L"!click yes");
+    changes(lines);
   }
 
   // --- the whole
@@ -262,8 +282,10 @@ class RandomPartsLists : public CommandTest {
     does({L"circle 350,60 1", L"table " + kListAt + L" 4 4", L"table " + kFilesAt + L" 3 2",
           L"zoom w -30,-20 400,290", L"table link last A1:A3", L"List", L"C:\\list.csv",
           L"table link last B1:B3", L"Book", L"C:\\book.xlsx"});
-    for (std::size_t row = 0; row < files_.size(); ++row)
+    for (std::size_t row = 0; row < files_.size(); ++row) {
       plain_.ofFiles[row] = {files_[row].first, files_[row].second};
+      plain_.exchanged.push_back(files_[row].first);
+    }
     journal().discard();
     states_ = {plain_};
   }
@@ -276,6 +298,7 @@ class RandomPartsLists : public CommandTest {
     ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
     does({L"regen"});
     EXPECT_TRUE(contentsOf(database()) == before) << "opening changes nothing";
+    written_ = {};
     journal().discard();
     states_ = {plain_};
   }
@@ -332,6 +355,7 @@ class RandomPartsLists : public CommandTest {
   Plain plain_;
   std::vector<Plain> states_;  // by the steps that U can take back
   std::vector<std::pair<double, double>> files_{{1, 10}, {2, 20}, {3, 30}};
+  std::array<std::optional<double>, 3> written_;  // from the table into the file, which no undo takes back
   std::wstring log_;
   int saved_ = 0;
   bool isGerman_ = false;

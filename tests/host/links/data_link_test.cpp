@@ -138,7 +138,7 @@ TEST_F(DataLinkTest, FontsFormatsAndLocksOutliveAnUpdate) {
     table->mergeCells(3, 4, 0, 1);
   }
   save("a,b\n01,02\n03,4\n5,6");
-  update();
+  type({L"datalinkupdate _u", L"_k", L"!click yes"});
   const auto table = newest<KxDbTable>();
   EXPECT_EQ(*table->value(1, 0).get<KxString>(), L"{\\fArial|b1;\\La}");
   EXPECT_EQ(table->textString(2, 1), L"02");

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/table.h"
@@ -114,16 +116,33 @@ class RandomLinks : public DocumentTest {
       else
         type({size.c_str(), L"table link", L"last", cells.c_str(), L"List"});
       tables_.push_back({Grid(rows, std::vector<std::wstring>(columns)), {}});
+      for (PlainTable& table : tables_) take(table);
     }
-    update();
+    written_.resize(tables_.size());
+    compare();
   }
 
   void save() { host.machine.files.replace(L"C:\\list.csv", list_.bytes()); }
 
+  using Place = std::pair<std::size_t, std::size_t>;
+
+  // What others have changed comes into the tables, and what their users have changed stays.
   void update() {
-    type({L"datalinkupdate _u", L"all"});
+    const Changes changes = changesOf(false);
+    const bool isWanted = below(2) == 0;
+    if (changes.contested.empty())
+      type({L"datalinkupdate _u", L"all"});
+    else
+      type({L"datalinkupdate _u", L"all", isWanted ? L"!click yes" : L"!click no"});
+    if (!changes.contested.empty() && !isWanted) return;
     written_.assign(tables_.size(), {});
-    for (PlainTable& table : tables_) take(table);
+    for (std::size_t number = 0; number < tables_.size(); ++number) {
+      const Grid before = tables_[number].texts;
+      take(tables_[number]);
+      for (const auto& [row, column] : changes.ofTables[number])
+        if (!changes.contested.contains({row, column}))
+          tables_[number].texts[row][column] = before[row][column];
+    }
   }
   void take(PlainTable& table) const {
     for (std::size_t row = 0; row < table.texts.size(); ++row)
@@ -140,10 +159,15 @@ class RandomLinks : public DocumentTest {
     return !isOurs && inFile != tables_[number].known[row][0];
   }
 
-  // What only one table has changed gets into the file; anything else is asked for.
-  void write() {
-    std::map<std::pair<std::size_t, std::size_t>, std::wstring> changes;
-    bool isAsked = false;
+  struct Changes {
+    std::map<Place, std::wstring> texts;
+    std::set<Place> contested;
+    std::vector<std::set<Place>> ofTables;
+  };
+  // Also those that undo has taken back, when they have to leave the file again.
+  Changes changesOf(bool areWritten) const {
+    Changes changes;
+    changes.ofTables.resize(tables_.size());
     for (std::size_t number = 0; number < tables_.size(); ++number) {
       const PlainTable& table = tables_[number];
       for (std::size_t row = 0; row < table.texts.size(); ++row)
@@ -152,12 +176,20 @@ class RandomLinks : public DocumentTest {
           const std::wstring inFile = PlainList::textOf(list_.cells[row][column]);
           const auto written = written_[number].find({row, column});
           const bool isOurs = written != written_[number].end() && written->second == inFile;
-          if (own == inFile || (own == known && !isOurs)) continue;
-          const auto [first, isNew] = changes.try_emplace({row, column}, own);
-          isAsked =
-              isAsked || (inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own;
+          if (own == inFile || (own == known && !(isOurs && areWritten))) continue;
+          changes.ofTables[number].insert({row, column});
+          const auto [first, isNew] = changes.texts.try_emplace({row, column}, own);
+          if ((inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own)
+            changes.contested.insert({row, column});
         }
     }
+    return changes;
+  }
+
+  // What only one table has changed gets into the file; anything else is asked for.
+  void write() {
+    const auto [changes, contested, ofTables] = changesOf(true);
+    const bool isAsked = !contested.empty();
     const bool isWanted = below(2) == 0;
     if (isAsked)
       type({L"datalinkupdate _w", L"all", isWanted ? L"!click yes" : L"!click no"});

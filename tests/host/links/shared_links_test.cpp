@@ -81,6 +81,43 @@ TEST_F(SharedLinks, TheChangesOfOneTableGetIntoTheFileAndIntoTheOther) {
   EXPECT_EQ(cells(second), L"Screw|7|Nut|5|");
 }
 
+TEST_F(SharedLinks, ReadingTheFileLeavesWhatTheUserHasChanged) {
+  save("Bolt,12\nNut,3\n");
+  const KxDbObjectId table = addTable(2);
+  const auto update = [&](const wchar_t* answer = nullptr) {
+    host.machine.transcript.clear();
+    if (answer)
+      type({L"datalinkupdate _u", L"all", answer});
+    else
+      type({L"datalinkupdate _u", L"all"});
+    return cells(table);
+  };
+  type({L"table write last B1 99"});
+  save("Bolt,12\nNut,4\n");
+  EXPECT_EQ(update(), L"Bolt|99|Nut|4|");
+  EXPECT_NE(shown().find(L"changed in the tables, and stay so: B1 of the file"), std::wstring::npos)
+      << shown();
+  EXPECT_EQ(update(), L"Bolt|99|Nut|4|") << "again and again";
+
+  save("Bolt,15\nNut,5\n");
+  EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|4|");
+  EXPECT_NE(shown().find(L"concerns B1 of the file"), std::wstring::npos) << shown();
+  EXPECT_EQ(update(L"!click yes"), L"Bolt|15|Nut|5|");
+  undo(1);
+  EXPECT_EQ(cells(table), L"Bolt|99|Nut|4|");
+
+  // A formula shows what it did when it was written.
+  type({L"table write last B2 =B1*2", L"datalinkupdate _w", L"all", L"!click yes"});
+  EXPECT_EQ(saved(), "Bolt,99\nNut,198\n");
+  save("Bolt,10\nNut,198\n");
+  EXPECT_EQ(update(), L"Bolt|10|Nut|20|");
+
+  // Whoever links the cells again wants the file.
+  set(table, 0, 1, L"7");
+  type({L"table link last A1:B2 P"});
+  EXPECT_EQ(cells(table), L"Bolt|10|Nut|198|");
+}
+
 // The file can't know of an undo.
 TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
   save("Bolt,12\n");
