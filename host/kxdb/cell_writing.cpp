@@ -1,9 +1,14 @@
 #include "host/kxdb/cell_writing.h"
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/typed_numbers.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 #include "strings/width.h"
@@ -48,6 +53,36 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
+// A number with what stands around it, such as a unit or the brackets of a debt.
+struct NumberInText {
+  explicit NumberInText(std::wstring_view text) {
+    const std::size_t first = std::min(text.find_first_of(L"0123456789"), text.size());
+    const std::size_t start = first - (first > 0 && (text[first - 1] == L'-' || text[first - 1] == L'+'));
+    const std::size_t end = std::min(text.find_first_not_of(L"0123456789.,'\u2019", first), text.size());
+    before = text.substr(0, start);
+    number = text.substr(start, end - start);
+    after = text.substr(end);
+  }
+
+  std::wstring_view before, number, after;
+};
+
+// Cells of spreadsheets show their numbers with units, say. One in which only the digits are typed anew still
+// holds a number.
+std::optional<double> retypedNumber(const KxValue& held, std::wstring_view shown, std::wstring_view typed) {
+  const text::NumberSigns& signs = text::ownNumberSigns();
+  const NumberInText earlier(shown), now(typed);
+  const auto before = numberIn(earlier.number, signs), number = numberIn(now.number, signs);
+  if (!held.get<double>() || !before || !number || numberIn(typed, signs) || earlier.before != now.before ||
+      earlier.after != now.after)
+    return std::nullopt;
+  const std::size_t point = std::min(earlier.number.find(signs.decimal), earlier.number.size() - 1);
+  const double lastPlace = std::pow(10, -static_cast<double>(earlier.number.size() - 1 - point));
+  const double size = std::abs(*held.get<double>());
+  if (std::abs(size - std::abs(*before)) > lastPlace) return std::nullopt;  // it shows thousands, say
+  return *held.get<double>() * *before < 0 ? -*number : *number;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
@@ -58,8 +93,14 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
   }
   const WholeLook look(contents);
   if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
-  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
-    return table.setValue(row, column, content, contents, kParse);
+  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database()) {
+    const KxValue held =
+        table.fieldId(row, column, content).isNull() ? table.value(row, column, content) : KxValue();
+    const auto number =
+        retypedNumber(held, table.textString(row, column, content).view(), withoutCodes(contents).view());
+    return table.setValue(row, column, content,
+                          number ? numberWithLook(*number, contents) : KxValue(contents), kParse);
+  }
   auto* formula = new KxDbField;
   formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator,
                                           withMarkedTables(text::inPlainWidth(look.inside.substr(1)))));

@@ -9,10 +9,22 @@
 
 namespace {
 
-bool takeEnd(std::wstring_view& text, std::wstring_view signs) {
-  if (text.empty() || signs.find(text.back()) == signs.npos) return false;
-  text = text::trim(text.substr(0, text.size() - 1));
-  return true;
+// As they stand before amounts or behind them.
+constexpr std::wstring_view kCurrencies[] = {
+    L"$",   L"\u20AC", L"\u00A3", L"\u00A5", L"\uFFE5",  L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143", L"EUR",
+    L"USD", L"GBP",    L"CHF",    L"CNY",    L"RMB",     L"JPY",    L"SEK",    L"NOK",    L"DKK",    L"ISK",
+    L"PLN", L"CZK",    L"HUF",    L"RON",    L"BGN",     L"TRY",    L"RUB",    L"UAH",    L"INR",    L"KRW",
+    L"TWD", L"HKD",    L"SGD",    L"THB",    L"AUD",     L"CAD",    L"NZD",    L"MXN",    L"BRL",    L"ZAR",
+    L"ILS", L"AED",    L"SAR",    L"kr",     L"z\u0142", L"K\u010D"};
+
+bool takeCurrency(std::wstring_view& text) {
+  for (const std::wstring_view currency : kCurrencies) {
+    const bool isBefore = text.starts_with(currency);
+    if (!isBefore && !text.ends_with(currency)) continue;
+    text = text::trim(text.substr(isBefore ? currency.size() : 0, text.size() - currency.size()));
+    return true;
+  }
+  return false;
 }
 
 // Such as 1,234,567.89; what has commas elsewhere stays as it is.
@@ -37,32 +49,34 @@ bool takeBrackets(std::wstring_view& text) {
 // Without what people write around a number or into it. A percent sign makes it hundredths. Only amounts of
 // money are negative in brackets, and nothing where a line stands; a mere (2) may number something.
 std::wstring plainNumber(std::wstring_view typed, double& divisor) {
-  constexpr std::wstring_view kCurrencies = L"$\u20AC\u00A3\u00A5\uFFE5\u20A9\u20B9\u20BD", kSigns = L"+-";
   typed = text::trim(typed);
-  bool isInBrackets = takeBrackets(typed), isMoney = false;
+  bool isInBrackets = takeBrackets(typed);
   std::wstring sign;
   const auto takeSign = [&] {
-    if (!sign.empty() || typed.empty() || kSigns.find(typed[0]) == kSigns.npos) return;
+    if (!sign.empty() || (!typed.starts_with(L'+') && !typed.starts_with(L'-'))) return;
     sign = typed[0];
     typed.remove_prefix(1);
   };
   takeSign();
-  if (!typed.empty() && kCurrencies.find(typed[0]) != kCurrencies.npos) {
-    isMoney = true;
-    typed = text::trim(typed.substr(1));
+  const bool isMoney = takeCurrency(typed);
+  if (isMoney) {
     takeSign();
     isInBrackets = isInBrackets || takeBrackets(typed);
-  } else if (takeEnd(typed, L"%")) {
+  } else if (typed.ends_with(L'%')) {
     divisor = 100;
-  } else {
-    isMoney = takeEnd(typed, kCurrencies);
+    typed = text::trim(typed.substr(0, typed.size() - 1));
   }
   if (isMoney && typed.empty() && sign == L"-") return L"0";
   if (isInBrackets) {
     if (!isMoney || !sign.empty()) return {};
     sign = L"-";
   }
-  return sign + withoutThousands(typed);
+  std::wstring number(typed);
+  // 1'200.00 without a currency would be a length in feet.
+  if (isMoney)
+    std::replace_if(
+        number.begin(), number.end(), [](wchar_t c) { return c == L'\'' || c == L'\u2019'; }, L',');
+  return sign + withoutThousands(number);
 }
 
 }  // namespace

@@ -178,6 +178,13 @@ std::wstring shownText(const Area& cell) {
 struct Cells final : AreaObject<Cells> {
   using AreaObject::AreaObject;
 
+  // Dates are no numbers there.
+  static ProgramAnswer getValue(Cells& o, Arguments) {
+    const WorkbookCell cell = o.area.first();
+    if (const auto* text = std::get_if<std::wstring>(&cell.value)) return *text;
+    const auto* number = std::get_if<double>(&cell.value);
+    return number && !isDateFormat(cell.look().numberFormat) ? ProgramValue(*number) : kNothing;
+  }
   static ProgramAnswer putValue(Cells& o, Arguments given) {
     if (given.empty()) return std::nullopt;
     o.area.change([&](WorkbookCell& cell, WorkbookFormat&) { cell.value = entered(given[0]).value; });
@@ -240,6 +247,7 @@ struct Cells final : AreaObject<Cells> {
            o.area.sheet().cells.erase({o.area.range.firstRow, o.area.range.firstColumn});
            return kNothing;
          }},
+        {6, L"Value", kGet, getValue},
         {6, L"Value", kPut, putValue},
         {193, L"NumberFormat", kPut, putFormat},
         {242, L"ColumnWidth", kPut, putWidth}};

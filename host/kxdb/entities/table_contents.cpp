@@ -124,9 +124,11 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   const bool isTyped = parseOption != kNoParsing, isTypedHere = isTyped && parseOption != kParseWithPoints;
   const text::NumberSigns signs = isTypedHere ? text::ownNumberSigns() : text::NumberSigns();
   const bool isNumber =
-      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && unitType == KxValue::kNoUnit;
-  if (text && (dataType == KxValue::kGeneral || (isNumber && signs.hasDecimalCommas())))
+      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
+  if (text && (dataType == KxValue::kGeneral || (isTyped && isNumber)))
     taken = cellValue(*text, isTyped, signs);
+  // What comes with a text of its own shows that.
+  if (!text && !value.look().isEmpty()) taken = numberWithLook(value, value.look());
   if (text && dataType != KxValue::kGeneral && isTyped) taken = asCellType(taken, dataType, unitType);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {

@@ -31,6 +31,10 @@ class CellReader {
     SheetCell& cell = data_.at(row, column);
     cell.kind = SheetCellKind::Read;
     cell.text = from.get(kText).text().view();
+    const AutomationValue value = from.get(kValue);
+    const bool isShown =
+        cell.text.find_first_not_of(L'#') != cell.text.npos;  // else the column is too narrow
+    if (value.held().vt == VT_R8 && isShown) cell.number = value.number();
     if (row == 0) findWidth(from, column);
     if (column == 0) findHeight(from, row);
     cell.horizontal = from.get(kHorizontalAlignment).integer();

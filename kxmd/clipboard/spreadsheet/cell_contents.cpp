@@ -15,10 +15,15 @@ std::wstring safeName(std::wstring_view name) {
 
 }  // namespace
 
-KxString cellContents(const CellFont& font, std::wstring_view text) {
+KxValue cellContents(const CellFont& font, std::wstring_view text, std::optional<double> number) {
   std::wstring contents(plainTextContents(text, PlainLineEnds::Keep).view());
   for (std::size_t at = 0; (at = contents.find(kWrapMark, at)) != contents.npos;)
     contents.replace(at, 1, L"\\P");
-  return KxString().format(L"{\\f%s|b%d|i%d|c1|p54;%s%s}", safeName(font.name), int{font.isBold},
-                           int{font.isItalic}, font.isUnderlined ? L"\\L" : L"", contents);
+  const KxString shown =
+      KxString().format(L"{\\f%s|b%d|i%d|c1|p54;%s%s}", safeName(font.name), int{font.isBold},
+                        int{font.isItalic}, font.isUnderlined ? L"\\L" : L"", contents);
+  if (!number || text.empty()) return shown;
+  KxValue value = *number;
+  value.setLook(shown);
+  return value;
 }

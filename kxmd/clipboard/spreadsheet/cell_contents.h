@@ -1,6 +1,8 @@
 #pragma once
 
-#include "kxbase/string.h"
+#include <optional>
+
+#include "kxdb/value.h"
 
 struct CellFont {
   std::wstring_view name;
@@ -9,5 +11,6 @@ struct CellFont {
   bool isUnderlined;
 };
 
-// A plain text of a spreadsheet as a table cell shows it in that font.
-KxString cellContents(const CellFont& font, std::wstring_view text);
+// A plain text of a spreadsheet as a table cell shows it in that font. The number that it stands for counts
+// with all its digits, however it is shown.
+KxValue cellContents(const CellFont& font, std::wstring_view text, std::optional<double> number);

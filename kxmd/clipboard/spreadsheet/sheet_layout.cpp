@@ -66,7 +66,7 @@ void putText(KxDbTable& table, int row, int column, const SheetCell& cell, const
   const CellFont font{cell.font.lfFaceName, cell.font.lfWeight != FW_NORMAL, cell.font.lfItalic != 0,
                       cell.font.lfUnderline != 0};
   constexpr int kParse = 4;
-  table.setValue(row, column, 0, cellContents(font, cell.text), kParse);
+  table.setValue(row, column, 0, cellContents(font, cell.text, cell.number), kParse);
   table.setCellStyle(row, column, style);
 }
 

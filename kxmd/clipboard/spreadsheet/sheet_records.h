@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "kxbase/string.h"
@@ -62,6 +63,7 @@ enum class SheetCellKind : short {
 
 struct SheetCell {
   std::wstring text;
+  std::optional<double> number = std::nullopt;  // that the text shows
   LOGFONTW font{.lfHeight = 0, .lfWeight = 0, .lfCharSet = 0};
   COLORREF fontColor = 0;
   COLORREF backgroundColor = 0;

@@ -66,7 +66,8 @@ void applyXmlCellFormat(const COleItemAgentExcel& agent, int row, int column, co
   if (style->fontSize > 0) table.setTextHeight(row, column, 0, style->fontSize);
   const CellFont font{style->fontName.view(), style->isBold, style->isItalic, style->underline != 0};
   constexpr int kParse = 4;
-  table.setValue(row, column, 0, cellContents(font, cell.text.view()), kParse);
+  const auto number = cell.type == XmlDataType::Number ? std::optional(cell.number) : std::nullopt;
+  table.setValue(row, column, 0, cellContents(font, cell.text.view(), number), kParse);
 }
 
 void applyMergeList(const COleItemAgent& agent, KxDbTable& table) {

@@ -202,6 +202,30 @@ TEST_F(TableTest, ANumberKeepsItsDigitsBehindItsLook) {
   EXPECT_EQ(table->textString(0, 1), L"0");
 }
 
+// As those of spreadsheets have them.
+TEST_F(TableTest, ANumberThatIsTypedAnewKeepsItsUnit) {
+  const auto table = addTable(1, 2);
+  const struct {
+    double held;
+    const wchar_t *shown, *typed, *counted;
+  } cases[] = {{12.54, L"12.5 m", L"13.5 m", L"13.5"},
+               {1200, L"1,200 m\u00B2", L"900 m\u00B2", L"900"},
+               {-30, L"(30.00)", L"(40.00)", L"-40"},
+               {1200, L"1.2 k", L"1.5 k", L"0"},
+               {12.5, L"{\\L12.5 m}", L"{\\L8 m}", L"8"},
+               {12.5, L"12.5 m", L"12.5 kg", L"0"},
+               {12.5, L"12.5 m", L"long", L"0"}};
+  for (const auto& [held, shown, typed, counted] : cases) {
+    KxValue number = held;
+    number.setLook(shown);
+    table->setValue(0, 0, 0, number);
+    writeTyped(*table, 0, 0, 0, typed);
+    writeTyped(*table, 0, 1, 0, L"=Sum(A1:A1)");
+    EXPECT_EQ(table->textString(0, 1), counted) << typed;
+    EXPECT_EQ(cellContents(*table, 0, 0, 0), typed);
+  }
+}
+
 TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   const auto table = addTable(1, 2);
   const struct {
@@ -217,6 +241,9 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"(3.50 \u20AC)", L"-3.5"},
                {L"(2)", L"0"},
                {L"(-$5)", L"0"},
+               {L"CHF 1'234.50", L"1234.5"},
+               {L"(10 EUR)", L"-10"},
+               {L"EUR", L"0"},
                {L"{\\fArial|b1;12.5}", L"12.5"},
                {L"1,23", L"0"},
                {L"12,3456", L"0"},
@@ -235,6 +262,10 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   writeTyped(*table, 0, 0, 0, L"$ -");
   writeTyped(*table, 0, 1, 0, L"=Count(A1:A1)");
   EXPECT_EQ(table->textString(0, 1), L"1") << "nothing, as accounts write it";
+  table->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
+  writeTyped(*table, 0, 0, 0, L"1,234.50 EUR");
+  writeTyped(*table, 0, 1, 0, L"=A1");
+  EXPECT_EQ(table->textString(0, 1), L"1234.5") << "also where only numbers are wanted";
   table->setDataType(0, 0, KxValue::kReal, KxValue::kAngle);
   table->setValue(0, 0, 0, L"45", 4);
   writeTyped(*table, 0, 1, 0, L"=A1*2");

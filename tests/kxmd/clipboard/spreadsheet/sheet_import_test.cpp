@@ -38,6 +38,28 @@ TEST_F(SheetImport, TakesTheLookOfARealFile) {
   EXPECT_TRUE(import()->isMergedCell(0, 0));
 }
 
+// However they are shown, and whichever way they come.
+TEST_F(SheetImport, NumbersCountWithAllTheirDigits) {
+  WorkbookSheet sheet;
+  WorkbookFormat euros, metres, days;
+  euros.numberFormat = L"#,##0.00\\ [$EUR]";
+  metres.numberFormat = L"0.0\" m\"";
+  days.numberFormat = L"m/d/yyyy";
+  sheet.cells = {
+      {{0, 0}, cell(euros, 1234.567)}, {{0, 1}, cell(metres, 12.5)}, {{0, 2}, cell(days, 45000.0)}};
+  sheet.columnWidths = {{0, 100}, {1, 100}, {2, 100}};
+  for (const wchar_t* missing : {L"", L"XML Spreadsheet"}) {
+    copy(sheet, {0, 0, 0, 2});
+    if (*missing) drop(missing);
+    const auto table = import();
+    EXPECT_EQ(textsOf(table.get()), L"1,234.57 EUR|12.5 m|3/15/2023\n") << missing;
+    ASSERT_TRUE(table->value(0, 0).get<double>()) << missing;
+    EXPECT_EQ(*table->value(0, 0).get<double>(), 1234.567);
+    EXPECT_TRUE(table->value(0, 1).get<double>());
+    EXPECT_FALSE(table->value(0, 2).get<double>()) << "a date is none";
+  }
+}
+
 // Whatever fails, the cells that come are the right ones.
 TEST_F(SheetImport, LeavesNothingBehindWhicheverCallFails) {
   WorkbookSheet sheet = fourCells();
