@@ -89,13 +89,21 @@ bool leadsTo(KxDbObjectId reference, KxDbObjectId block) {
   return leadsTo(reference, block, reference.database(), seen);
 }
 
+bool closesCircle(const KxDbReferenceEdit& edit, KxDbObjectId id) {
+  if (!leadsTo(id, edit.block())) return false;
+  const KxArray<EditedCopy> copies = edit.copies();
+  const auto own =
+      std::find_if(copies.begin(), copies.end(), [&](const EditedCopy& pair) { return pair.copy == id; });
+  return own == copies.end() || !leadsTo(own->original, edit.block());
+}
+
 int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids) {
   const KxDbReferenceEdit* open = referenceEditOf(drawing);
   if (!open) return 0;
   KxArray<KxDbSoftPointerId> outside = open->outside(), takenIn = open->takenIn();
   int changed = 0;
   for (const KxDbObjectId& id : std::set<KxDbObjectId>(ids.begin(), ids.end())) {
-    if (id.isErased() || !open->isOutside(id) || leadsTo(id, open->block())) continue;
+    if (id.isErased() || !open->isOutside(id) || closesCircle(*open, id)) continue;
     ++changed;
     outside.remove(id);
     const auto place = std::lower_bound(takenIn.begin(), takenIn.end(), id) - takenIn.begin();

@@ -78,6 +78,9 @@ KxDbObjectId blockShownBy(KxDbObjectId reference);
 // Whether a reference shows the block, or something that does.
 bool leadsTo(KxDbObjectId reference, KxDbObjectId block);
 
+// Whether the block would show itself with this object, and didn't do so before the edit.
+bool closesCircle(const KxDbReferenceEdit& edit, KxDbObjectId id);
+
 struct ReferenceEditWish {
   KxArray<KxDbObjectId> path;  // from the inside out
   KxArray<KxDbObjectId> objects;

@@ -452,7 +452,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, 
   std::vector<KxDbObjectId> gone = end == ReferenceEditEnd::Discard ? discarded(*edit) : edit->workingSet();
   if (end != ReferenceEditEnd::Discard) {
     const auto staying = std::stable_partition(gone.begin(), gone.end(),
-                                               [&](KxDbObjectId id) { return !leadsTo(id, edit->block()); });
+                                               [&](KxDbObjectId id) { return !closesCircle(*edit, id); });
     if (losses) losses->leftOver = static_cast<std::size_t>(gone.end() - staying);
     gone.erase(staying, gone.end());
     Return way(*edit);
@@ -540,7 +540,7 @@ class WithReferenceEdit::Change {
     other = edit->block().database();
     passingThere_.emplace(*other);
     std::vector<KxDbObjectId> objects = edit->workingSet();
-    std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
+    std::erase_if(objects, [&](KxDbObjectId id) { return closesCircle(*edit, id); });
     Return way(*edit);
     if (way.run(objects) != Kstx::eOk) other = nullptr;
   }

@@ -588,6 +588,21 @@ TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
   EXPECT_EQ(attached(), 2U) << "it is shown here now: " << shown();
 }
 
+TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {
+  type({L"circle 0,0 1", L"saveas", L"eye",  L"",        L"new",   L"xattach", L"eye",  L"",
+        L"0,0",          L"saveas", L"face", L"",        L"close", L"xattach", L"face", L"",
+        L"50,0",         L"qsave",  L"new",  L"xattach", L"face",  L"",        L"0,0"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"copy 1,0", L"", L"0,0 0,9", L"refset remove 51,0", L"",
+        L"refset add 51,0", L"", L"refclose", L"save", L"!click ok"});
+  const auto count = [](const KxDbDatabase& in) {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(in.modelSpaceId())->entityIds().length();
+  };
+  EXPECT_EQ(count(open()), 1) << shown();
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(count(file), 3);
+}
+
 TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {
   type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"block", L"outer", L"0,0", L"all", L""});
   {
