@@ -142,8 +142,8 @@ KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
 void tellOfMissingFiles(const KxDbDatabase& drawing) {
   for (const KxDbObjectId& id : externalBlocks(drawing))
     for (const KxString& file : kxdbGetMissingXrefFiles(id))
-      kxutPrintf(L"%s needs a drawing that can't be read: %s\n",
-                 KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
+      kxutComplain(L"%s needs a drawing that can't be read: %s\n",
+                   KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
 }
 
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
@@ -172,27 +172,52 @@ KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database) {
   return incomplete;
 }
 
+namespace {
+
+struct Reloading {
+  bool isRead = false;                     // the block's own file
+  std::vector<std::wstring> missing = {};  // or damaged, of all
+  Kstx::ErrorStatus status = Kstx::eOk;
+};
+
+Reloading reload(KxDbObjectId block) {
+  const std::vector<ExternalFile*> files = filesShownBy(block).files;
+  Reloading done{.status = files.empty() ? Kstx::eFileNotFound : Kstx::eOk};
+  for (ExternalFile* file : files) {
+    const Kstx::ErrorStatus status = file->read();
+    if (file == files.front()) done.isRead = status == Kstx::eOk;
+    if (status == Kstx::eOk) continue;
+    done.status = status;
+    done.missing.push_back(file->path());
+  }
+  for (const KxString& file : kxdbGetMissingXrefFiles(block))
+    addOnce(done.missing, std::wstring(file.view()));
+  return done;
+}
+
+void tell(const KxDbBlockTableRecord& block, const Reloading& done) {
+  if (done.isRead)
+    kxutPrintf(L"%s was reloaded.\n", block.getName());
+  else
+    kxutComplain(L"%s can't be read; it stays as it was.\n", block.getName());
+  for (const std::wstring& file : done.missing) kxutComplain(L"  missing or damaged: %s\n", file);
+}
+
+}  // namespace
+
 Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quiet) {
+  if (blocks.isEmpty()) return Kstx::eOk;
+  KxDbDatabase* drawing = blocks[0].database();
   Kstx::ErrorStatus result = Kstx::eOk;
   for (const KxDbObjectId& id : blocks) {
-    const std::vector<ExternalFile*> files = filesShownBy(id).files;
-    Kstx::ErrorStatus status = files.empty() ? Kstx::eFileNotFound : Kstx::eOk;
-    for (ExternalFile* file : files)
-      if (const Kstx::ErrorStatus read = file->read(); read != Kstx::eOk) status = read;
-    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && !quiet) {
-      if (status == Kstx::eOk)
-        kxutPrintf(L"%s was reloaded.\n", block->getName());
-      else
-        kxutComplain(L"%s can't be read; it stays as it was.\n", block->getName());
-      for (const KxString& file : kxdbGetMissingXrefFiles(id))
-        kxutPrintf(L"  missing or damaged: %s\n", file);
-    }
-    if (status != Kstx::eOk) result = status;
-    if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();
+    const Reloading done = reload(id);
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && !quiet) tell(*block, done);
+    if (done.status != Kstx::eOk) result = done.status;
   }
-  if (blocks.isEmpty()) return result;
-  if (KxDbDatabase* drawing = blocks[0].database()) followFiles(*drawing);
-  tellOfNewLayers(blocks[0].database(), LayerOccasion::Reloading);
+  if (!drawing) return result;
+  drawing->state().extents.forget();
+  followFiles(*drawing);
+  tellOfNewLayers(drawing, LayerOccasion::Reloading);
   return result;
 }
 

@@ -1,5 +1,7 @@
 #include "kxdb/external_references.h"
 
+#include <utility>
+
 #include "host/kxcore/documents.h"
 #include "host/kxdb/references/external_files.h"
 #include "kxcore/system.h"
@@ -7,6 +9,7 @@
 #include "kxdb/curves.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -117,8 +120,10 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
   host.documents.openDocumentFile(L"C:\\house.dwg");
   EXPECT_NE(shown().find(L"plan needs a drawing that can't be read: C:\\detail.dwg\n"), std::wstring::npos)
       << shown();
+  EXPECT_TRUE(std::exchange(host.machine.user.hasFailed, false));
   EXPECT_EQ(kxdbGetIncompleteXrefs(nullptr).length(), 1);
   type({L"externalreferences", L"*"});
+  EXPECT_TRUE(host.machine.user.hasFailed);
   EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, not complete\n  missing or damaged: C:\\detail.dwg\n"),
             std::wstring::npos)
       << shown();
