@@ -90,7 +90,7 @@ void insert() {
 
 // The block that shows the file already, or a new one with a name that is free.
 KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
-  for (const KxDbObjectId& id : externalBlocks(drawing))
+  for (const KxDbObjectId& id : attachedBlocks(drawing))
     if (text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) return id;
   KxString name = blockNameOf(file);
   const auto isTaken = [&](const KxString& wanted) {

@@ -8,6 +8,7 @@
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/used_objects.h"
 #include "host/links/link_exchange.h"
 #include "host/links/linked_cells.h"
 #include "kxcore/print.h"
@@ -117,8 +118,10 @@ std::vector<KxDbObjectId> linksOf(const KxDbDatabase& drawing) {
   if (!named || named->getAt(kKxDbDataLinks, id) != Kstx::eOk) return {};
   std::vector<KxDbObjectId> links;
   const KxDbObjectPointer<KxDbDictionary> dictionary(id);
+  const IdSet used = dictionary ? usedObjects(drawing) : IdSet();
   if (dictionary)
     for (const KxDbDictionaryEntry& entry : dictionary->entries())
-      if (entry.id.objectClass() == KxDbDataLink::desc()) links.push_back(entry.id);
+      if (entry.id.objectClass() == KxDbDataLink::desc() && used.contains(entry.id))
+        links.push_back(entry.id);
   return links;
 }

@@ -17,6 +17,7 @@
 #include "host/kxdb/header.h"
 #include "host/kxdb/id_set.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxdb/block.h"
@@ -321,6 +322,7 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
   state_->fileName = files.fullName(fileName.view());
   state_->fileHash = std::hash<std::string>()(text);
   followMovedFolder(*this);
+  dropUnshownDrawings(*this);
   return status;
 }
 

@@ -6,6 +6,7 @@
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/xref_service.h"
+#include "host/kxdb/used_objects.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/block.h"
@@ -84,7 +85,7 @@ KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool) const {
   return file ? file->drawing() : nullptr;
 }
 
-std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing) {
+std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing) {
   std::vector<KxDbObjectId> found;
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
   if (!blocks) return found;
@@ -92,6 +93,22 @@ std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing) {
     if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && block->isFromExternalReference())
       found.push_back(id);
   return found;
+}
+
+std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing) {
+  std::vector<KxDbObjectId> blocks = attachedBlocks(drawing);
+  if (blocks.empty()) return blocks;
+  const IdSet used = usedObjects(drawing);
+  std::erase_if(blocks, [&](KxDbObjectId id) { return !used.contains(id); });
+  return blocks;
+}
+
+void dropUnshownDrawings(KxDbDatabase& drawing) {
+  const UnnoticedChange quiet(drawing);
+  const std::vector<KxDbObjectId> shown = externalBlocks(drawing);
+  for (const KxDbObjectId& id : attachedBlocks(drawing))
+    if (std::find(shown.begin(), shown.end(), id) == shown.end())
+      KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->erase();
 }
 
 namespace {

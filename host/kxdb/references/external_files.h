@@ -47,7 +47,11 @@ std::wstring fileShownBy(const KxDbBlockTableRecord& block);
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
 // Tells the user of all that a drawing misses.
 void tellOfMissingFiles(const KxDbDatabase& drawing);
-// The drawing's blocks that show others.
+// The drawing's blocks that stand for others, also those that nothing shows.
+std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing);
+// Those that something shows.
 std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing);
+// Lets go of the others, whose references can't come back any more.
+void dropUnshownDrawings(KxDbDatabase& drawing);
 // Whether a drawing shows that file, itself or inside another one.
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path);

@@ -19,9 +19,10 @@ struct EditedCopy {
   friend bool operator==(const EditedCopy&, const EditedCopy&) = default;
 };
 
-// The parts are what the copies own, the blocks what they show of another drawing. What was there before the
-// first handle of its own lies outside, but for what was taken in; what came later belongs to it, but for
-// what was put outside. Both lists are sorted.
+// The parts are what the copies own, the blocks what they show of another drawing; the brought ones are these
+// and all else with a name that came along. What was there before the first handle of its own lies outside,
+// but for what was taken in; what came later belongs to it, but for what was put outside. Both lists are
+// sorted.
 #define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                        \
   F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())       \
   F(KxDbSoftPointerId, space, setSpace, {})                                        \
@@ -30,6 +31,7 @@ struct EditedCopy {
   F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                 \
   F(KxArray<EditedCopy>, parts, setParts, KxArray<EditedCopy>())                   \
   F(KxArray<EditedCopy>, blocks, setBlocks, KxArray<EditedCopy>())                 \
+  F(KxArray<KxDbSoftPointerId>, brought, setBrought, KxArray<KxDbSoftPointerId>()) \
   F(std::int64_t, firstOwn, setFirstOwn, 0)                                        \
   F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>()) \
   F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>()) \

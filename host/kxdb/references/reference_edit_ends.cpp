@@ -15,11 +15,14 @@
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/outside_relations.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/used_objects.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
+#include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_association.h"
+#include "kxdb/registered_application.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -293,31 +296,23 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   while (journal.done() < done && journal.canRedo()) journal.redo();
 }
 
-// By anything outside of the blocks that are leaving.
-std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing, const std::set<KxDbObjectId>& leaving) {
-  std::set<KxDbObjectId> shown;
-  for (const auto& [handle, id] : drawing.state().objects)
-    if (const auto* reference = liveObject<KxDbBlockReference>(id);
-        reference && !leaving.contains(reference->ownerId()))
-      shown.insert(reference->blockTableRecord());
-  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing))  // OOPS brings these back
-    if (const ObjectSlot* slot = findSlot(id); slot && slot->object->isKindOf(KxDbBlockReference::desc()))
-      shown.insert(static_cast<const KxDbBlockReference&>(*slot->object).blockTableRecord());
-  return shown;
-}
-
-// What the edited drawing attaches, and its blocks, came to this one only for the time of the edit.
-void dropUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn, const KxArray<EditedCopy>& brought) {
-  std::set<KxDbObjectId> leaving;
-  for (const KxDbObjectId& id : externalBlocks(drawing))
-    if (static_cast<std::int64_t>(id.handle()) >= firstOwn) leaving.insert(id);
-  for (const EditedCopy& pair : brought)
-    if (!pair.copy.isErased()) leaving.insert(pair.copy);
-  while (!leaving.empty()) {
-    const std::set<KxDbObjectId> shown = shownBlocks(drawing, leaving);
-    if (std::erase_if(leaving, [&](KxDbObjectId id) { return shown.contains(id); }) == 0) break;
+// What came only for the time of the edit, and what was attached or linked meanwhile for the edited drawing.
+void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
+  const KxArray<KxDbSoftPointerId> brought = edit.brought();
+  IdSet leaving(brought.begin(), brought.end());
+  for (auto own = drawing.state().objects.lower_bound(static_cast<KxDbHandle>(edit.firstOwn()));
+       own != drawing.state().objects.end(); ++own) {
+    const auto* block = liveObject<KxDbBlockTableRecord>(own->second);
+    if ((block && block->isFromExternalReference()) || liveObject<KxDbDataLink>(own->second))
+      leaving.insert(own->second);
   }
-  eraseAll({leaving.begin(), leaving.end()});
+  std::erase_if(leaving, [](KxDbObjectId id) { return id.isErased(); });
+  if (leaving.empty()) return;
+  const IdSet used = objectsInReach(drawing, leaving);
+  std::vector<KxDbObjectId> unused(leaving.begin(), leaving.end());
+  std::erase_if(unused, [&](KxDbObjectId id) { return used.contains(id); });
+  std::sort(unused.begin(), unused.end());
+  eraseAll(unused);
 }
 
 std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
@@ -339,6 +334,19 @@ KxArray<EditedCopy> blocksOf(const KxDbIdMapping& mapping) {
       blocks.append({original, copy.value});
   }
   return blocks;
+}
+
+// All that came along into tables and among the data links. Data of applications names theirs without an id.
+KxArray<KxDbSoftPointerId> broughtBy(const KxDbIdMapping& mapping) {
+  KxArray<KxDbSoftPointerId> brought;
+  for (const auto& [original, copy] : mapping.pairs()) {
+    const KxRxClass* kind = copy.value.objectClass();
+    const bool isNamed = kind && (kind->isDerivedFrom(KxDbSymbolTableRecord::desc()) ||
+                                  kind->isDerivedFrom(KxDbDataLink::desc()));
+    if (copy.isCloned && isNamed && !kind->isDerivedFrom(KxDbRegAppTableRecord::desc()))
+      brought.append(copy.value);
+  }
+  return brought;
 }
 
 // What copies own, and the originals do.
@@ -433,6 +441,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setCopies(pairs);
   edit->setParts(partsOf(mapping));
   edit->setBlocks(blocksOf(mapping));
+  edit->setBrought(broughtBy(mapping));
   edit->setFirstOwn(firstOwn);
   edit->setTakenIn(mayComeBack);
   edit->setOrigin(toWorld * KxGePoint3d());
@@ -476,7 +485,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, 
   const ErasedObjects erasedByUser = drawing.state().erased;
   eraseAll(gone);
   drawing.state().erased = erasedByUser;  // OOPS isn't for copies that have done their work
-  dropUnshown(drawing, edit->firstOwn(), edit->blocks());
+  dropUnused(drawing, *edit);
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
   drawing.state().extents.forget();
   drawing.state().extents.entities.forgetReferences();

@@ -8,10 +8,13 @@
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxgi/replay.h"
+#include "host/links/link_updates.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/group.h"
+#include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
@@ -586,6 +589,33 @@ TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
   type({L"-refedit 10,1", L"ok", L"", L"", L"erase 21,0", L"", L"refclose", L"discard", L"!click ok",
         L"oops"});
   EXPECT_EQ(attached(), 2U) << "it is shown here now: " << shown();
+}
+
+TEST_F(ReferenceEditing, LeavesNothingBehindThatOnlyTheAttachedDrawingUses) {
+  host.machine.files.replace(L"C:\\prices.csv", "7");
+  type({L"-layer make Prices", L"", L"table 0,20 2 2", L"table link", L"last", L"A2:A2", L"Prices",
+        L"C:\\prices.csv", L"circle 0,0 1", L"saveas", L"face", L"", L"new", L"xattach", L"face", L"",
+        L"0,0"});
+  const auto hasLayer = [&] {
+    return KxDbObjectPointer<KxDbLayerTable>(open().symbolTableId(KxDbLayerTable::desc()))->has(L"Prices");
+  };
+  for (const wchar_t* end : {L"discard", L"save"}) {
+    type({L"-refedit 1,0", L"ok", L"", L""});
+    EXPECT_EQ(linksOf(open()).size(), 1U) << shown();
+    EXPECT_TRUE(hasLayer());
+    type({L"refclose", end, L"!click ok"});
+    const KxDbObjectPointer<KxDbDictionary> named(open().namedObjectsDictionaryId());
+    KxDbObjectId links;
+    named->getAt(kKxDbDataLinks, links);
+    EXPECT_EQ(KxDbObjectPointer<KxDbDictionary>(links)->numEntries(), 0) << text::toUtf8(end);
+    EXPECT_FALSE(hasLayer());
+    type({L"u"});
+    EXPECT_EQ(linksOf(open()).size(), 1U);
+    type({L"redo"});
+  }
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+  EXPECT_EQ(linksOf(file).size(), 1U);
 }
 
 TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {

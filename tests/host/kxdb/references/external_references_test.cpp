@@ -3,12 +3,14 @@
 #include <utility>
 
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/references/external_files.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
@@ -129,6 +131,26 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
       << shown();
   host.machine.files.move(L"C:\\hidden.dwg", L"C:\\detail.dwg");
   EXPECT_TRUE(kxdbGetIncompleteXrefs(nullptr).isEmpty());
+}
+
+TEST_F(ExternalReferences, GoWithTheirLastReference) {
+  ASSERT_EQ(shownOfPlan().size(), 3U);
+  type({L"erase all", L""});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.machine.files.remove(L"C:\\plan.dwg");
+  host.machine.transcript.clear();
+  type({L"externalreferences"});
+  EXPECT_NE(shown().find(L"The drawing shows no others."), std::wstring::npos) << shown();
+  KxDbDatabase saved(false);
+  ASSERT_EQ(saved.readDwgFile(L"C:\\house.dwg"), Kstx::eOk);
+  EXPECT_TRUE(attachedBlocks(saved).empty());
+
+  drawing.database->state().journal.undo();
+  ASSERT_EQ(externalBlocks(*drawing.database).size(), 1U);
+  EXPECT_EQ(shownOfPlan().size(), 3U);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  ASSERT_EQ(saved.readDwgFile(L"C:\\house.dwg"), Kstx::eOk);
+  EXPECT_EQ(attachedBlocks(saved).size(), 1U);
 }
 
 }  // namespace

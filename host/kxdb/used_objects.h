@@ -1,0 +1,11 @@
+#pragma once
+
+#include "host/kxdb/id_set.h"
+
+class KxDbDatabase;
+
+// What anything in a drawing uses. That a table or a dictionary lists an object is no use of it. Where
+// doubtful ones are named, what they use themselves counts only as far as they are used too.
+IdSet usedObjects(const KxDbDatabase& drawing, const IdSet& doubtful = {});
+// The same with what OOPS would bring back.
+IdSet objectsInReach(const KxDbDatabase& drawing, const IdSet& doubtful);
