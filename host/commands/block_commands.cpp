@@ -90,8 +90,11 @@ void insert() {
 
 // The block that shows the file already, or a new one with a name that is free.
 KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
-  for (const KxDbObjectId& id : attachedBlocks(drawing))
-    if (text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) return id;
+  for (const KxDbObjectId& id : attachedBlocks(drawing)) {
+    if (!text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) continue;
+    KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->setStandIn({});  // it is meant now
+    return id;
+  }
   KxString name = blockNameOf(file);
   const auto isTaken = [&](const KxString& wanted) {
     return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull();

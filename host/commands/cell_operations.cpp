@@ -69,6 +69,7 @@ void connect(KxDbDataLink& link, const KxString& typed) {
   if (!file.empty()) whole = file + std::wstring(typed.view().substr(fileIn(typed).size()));
   link.setConnectionString(whole);
   link.setLastFile({});
+  link.setStandIn({});
 }
 
 constexpr const wchar_t* kFilePrompt = L"Enter file[!sheet[!range]]: ";
@@ -80,7 +81,7 @@ bool askUnreadFile(KxDbObjectId id) {
   int direction = 0;  // of the last exchange, if there was one
   link->getUpdateStatus(&direction, nullptr, nullptr);
   const auto source = LinkSource::of(*link);
-  const bool isThere = source && Machine::current().files.isFile(source->file);
+  const bool isThere = source && !source->isNamesake && Machine::current().files.isFile(source->file);
   if (isThere && direction != 0 && kxdbGetDatalinkUpdateStatus(link.get()) == 0) return true;
   kxutPrintf(L"Data link %s may need another file than %s. Enter keeps this one.\n", link->name(),
              link->connectionString());

@@ -33,7 +33,8 @@ void externalReferences() {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
     const KxDbDatabase* shown = block->xrefDatabase(true);
     const KxArray<KxString> missing = kxdbGetMissingXrefFiles(id);
-    kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : block->pathName(),
+    const KxString wanted = missing.isEmpty() ? block->pathName() : missing[0];
+    kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : wanted,
                stateOf(*block, missing.isEmpty(), changed));
     for (const KxString& file : missing)
       if (shown) kxutPrintf(L"  missing or damaged: %s\n", file);

@@ -138,6 +138,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   tellOfMissingFiles(*document.database);
+  tellOfStandIns(*document.database);
   if (const std::vector<std::wstring>& mended = document.database->state().mended; !mended.empty())
     kxutPrintf(L"Reset, since their numbers were none: %s.\n", namesOf(mended));
   followFilesUnnoticed(*document.database);

@@ -10,6 +10,7 @@
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
@@ -88,6 +89,22 @@ void tellOfOpenDrawing(const KxDbReferenceEdit& edit) {
         file);
 }
 
+// Whether the file that the edit would change only stands in for another one, which the user is told.
+bool isOfStandIn(const KxArray<KxDbObjectId>& path) {
+  for (const KxDbObjectId& id : path) {
+    const auto* reference = liveObject<KxDbBlockReference>(id);
+    const auto* block = reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
+    if (!block || !block->isFromExternalReference()) continue;
+    const KxString awaited = awaitedDrawing(*block);
+    if (awaited.isEmpty()) return false;
+    kxutComplain(L"%s can't be edited here: %s isn't there, and %s only stands in for it.\n",
+                 block->getName(), awaited, block->pathName());
+    stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
+    return true;
+  }
+  return false;
+}
+
 const wchar_t* reason(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileAccess:
@@ -106,6 +123,7 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
                                            const KxArray<KxDbObjectId>& workingSet) {
   Machine::current().calls.add(L"begin reference edit", L"%d, %d", createUniqueNames,
                                showAttributeDefinitions);
+  if (isOfStandIn(path)) return Kstx::eFileNotFound;
   KxArray<KxDbObjectId> objects;
   for (const KxDbObjectId& id : workingSet)
     if (showAttributeDefinitions || !liveObject<KxDbAttributeDefinition>(id)) objects.append(id);

@@ -28,7 +28,9 @@ std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const CellsOfSheet named = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
   LinkSource source;
   Files& files = Machine::current().files;
-  source.file = files.fullName(whole.view().substr(0, mark));
+  const KxDbStandIn used = fileOf(link);
+  source.file = files.fullName(used.file.view());
+  source.isNamesake = !used.awaited.isEmpty();
   if (const std::wstring beside = besideDrawing(source.file, link.database());
       !files.isFile(source.file) && files.isFile(beside)) {
     source.file = beside;

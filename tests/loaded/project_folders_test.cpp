@@ -4,10 +4,12 @@
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/data_link.h"
+#include "kxdb/external_references.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -95,6 +97,63 @@ TEST_F(ProjectFolders, ThatAreCopiedTakeTheirLinkedObjectsAlong) {
   EXPECT_NE(shown().find(L"Linked to: C:\\new\\refs\\notes.txt"), std::wstring::npos) << shown();
   EXPECT_NE(shown().find(L"Linked to: C:\\far.txt"), std::wstring::npos) << shown();
   EXPECT_FALSE(host.documents.current()->isModified());
+}
+
+TEST_F(ProjectFolders, ThatAreCopiedWaitForFilesThatComeLater) {
+  drawProject(L"C:\\old", "1");
+  write(L"C:\\old\\notes.txt", "old");
+  type({L"insertobj", L"!click 102", L"!set 104 C:\\old\\notes.txt", L"!click 105", L"!click ok", L"qsave",
+        L"close"});
+  host.machine.files.makeFolder(L"C:\\new\\refs");
+  write(L"C:\\new\\house.dwg", read(L"C:\\old\\house.dwg"));
+  const std::string part = read(L"C:\\old\\refs\\part.dwg");
+  for (int night = 0; night < 2; ++night) {
+    host.machine.transcript.clear();
+    host.machine.user.hasFailed = false;
+    openDrawing(L"C:\\new\\house.dwg");
+    for (const wchar_t* missing : {L"refs\\part.dwg", L"prices.csv", L"notes.txt"})
+      EXPECT_NE(shown().find(text::format(L"C:\\new\\%s isn't there. C:\\old\\%s is used in its place",
+                                          missing, missing)),
+                std::wstring::npos)
+          << shown();
+    EXPECT_TRUE(host.machine.user.hasFailed);
+    type({L"-refedit 1,0", L"ok", L"", L""});
+    EXPECT_NE(shown().find(L"only stands in for it"), std::wstring::npos) << shown();
+    type({L"table write", L"all", L"A2", L"7", L"datalinkupdate w", L"k", L"circle 50,0 1", L"qsave",
+          L"close"});
+  }
+  EXPECT_EQ(read(L"C:\\old\\prices.csv"), "1");
+
+  write(L"C:\\new\\refs\\part.dwg", part);
+  write(L"C:\\new\\prices.csv", "2");
+  write(L"C:\\new\\notes.txt", "new");
+  host.machine.transcript.clear();
+  openDrawing(L"C:\\new\\house.dwg");
+  EXPECT_EQ(shown().find(L"in its place"), std::wstring::npos) << shown();
+  type({L"list all", L"", L"datalinkupdate u", L"k", L"-refedit 1,0", L"ok", L"", L"", L"circle 5,0 1",
+        L"refclose", L"save", L"!click ok"});
+  EXPECT_NE(shown().find(L"Linked to: C:\\new\\notes.txt"), std::wstring::npos) << shown();
+  EXPECT_EQ(prices(), L"2 ");
+  EXPECT_EQ(read(L"C:\\old\\refs\\part.dwg"), part);
+  EXPECT_NE(read(L"C:\\new\\refs\\part.dwg"), part) << shown();
+}
+
+TEST_F(ProjectFolders, CanBeMovedWhileTheirDrawingsAreOpen) {
+  drawProject(L"C:\\old", "1");
+  copyFolder(L"C:\\old", L"C:\\new");
+  for (const std::wstring file : {L"\\house.dwg", L"\\prices.csv", L"\\refs\\part.dwg", L"\\refs", L""})
+    host.machine.files.remove(L"C:\\old" + file);
+  type({L"saveas", L"C:\\new\\house.dwg", L"yes"});
+  write(L"C:\\new\\prices.csv", "2");
+  for (const bool isReopened : {false, true}) {
+    if (isReopened) {
+      type({L"close", L"no"});
+      openDrawing(L"C:\\new\\house.dwg");
+    }
+    type({L"datalinkupdate u", L"k"});
+    EXPECT_EQ(prices(), L"2 ") << shown();
+    EXPECT_TRUE(kxdbGetMissingXrefFiles(externalBlocks(open()).front()).isEmpty()) << shown();
+  }
 }
 
 TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {

@@ -2,13 +2,15 @@
 
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
+#include "kxdb/stand_in.h"
 #include "kxdb/symbol_table.h"
 
 #define KXDB_BLOCK_MEMBERS(F, OWN)                                    \
   F(KxGePoint3d, origin, setOrigin, {})                               \
   F(KxString, pathName, setPathName, {})                              \
   OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>()) \
-  F(KxDbHardOwnerId, layoutId, setLayoutId, {})
+  F(KxDbHardOwnerId, layoutId, setLayoutId, {})                       \
+  F(KxDbStandIn, standIn, setStandIn, {})
 
 // A block definition; model space and paper space are blocks too.
 class KxDbBlockTableRecord : public KxDbSymbolTableRecord {

@@ -2,6 +2,7 @@
 
 #include "kxbase/array.h"
 #include "kxdb/object.h"
+#include "kxdb/stand_in.h"
 
 // What a link's last exchange of data did.
 struct KxDbDataLinkUpdate {
@@ -32,7 +33,8 @@ struct KxDbLinkedFile {
   OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>()) \
   F(int, updateOption, setUpdateOption, 0)                              \
   F(std::int64_t, knownContents, setKnownContents, 0)                   \
-  F(KxDbLinkedFile, lastFile, setLastFile, {})
+  F(KxDbLinkedFile, lastFile, setLastFile, {})                          \
+  F(KxDbStandIn, standIn, setStandIn, {})
 
 // Connects cells of tables with a part of another file.
 class KxDbDataLink : public KxDbObject {

@@ -4,21 +4,23 @@
 
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
+#include "kxdb/stand_in.h"
 
 class COleClientItem;
 class OleFrameItem;
 
 // The natural size is that of the object itself, in hundredths of a millimetre; 0 while nobody knows it.
-#define KXDB_OLE2_FRAME_MEMBERS(F, OWN)      \
-  OWN(KxGePoint3d, upperLeft, {})            \
-  OWN(KxGePoint3d, upperRight, {})           \
-  OWN(KxGePoint3d, lowerLeft, {})            \
-  OWN(KxGePoint3d, lowerRight, {})           \
-  F(int, outputQuality, setOutputQuality, 2) \
-  F(bool, lockAspect, setLockAspect, true)   \
-  F(int, naturalWidth, setNaturalWidth, 0)   \
-  F(int, naturalHeight, setNaturalHeight, 0) \
-  F(KxArray<std::uint8_t>, itemData, setItemData, KxArray<std::uint8_t>())
+#define KXDB_OLE2_FRAME_MEMBERS(F, OWN)                                    \
+  OWN(KxGePoint3d, upperLeft, {})                                          \
+  OWN(KxGePoint3d, upperRight, {})                                         \
+  OWN(KxGePoint3d, lowerLeft, {})                                          \
+  OWN(KxGePoint3d, lowerRight, {})                                         \
+  F(int, outputQuality, setOutputQuality, 2)                               \
+  F(bool, lockAspect, setLockAspect, true)                                 \
+  F(int, naturalWidth, setNaturalWidth, 0)                                 \
+  F(int, naturalHeight, setNaturalHeight, 0)                               \
+  F(KxArray<std::uint8_t>, itemData, setItemData, KxArray<std::uint8_t>()) \
+  F(KxDbStandIn, standIn, setStandIn, {})
 
 // Shows an object of another application.
 class KxDbOle2Frame : public KxDbEntity {

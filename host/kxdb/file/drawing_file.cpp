@@ -367,6 +367,7 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
   constexpr int kAtSaving = 2;
   const std::wstring before =
       std::exchange(state_->fileName, Host::current().machine.files.fullName(fileName.view()));
+  followToNewPlace(*this);
   const Kstx::ErrorStatus status = [&] {
     SavingStamp stamp(*this);
     vrdbEvaluateFields(this, kAtSaving, false);

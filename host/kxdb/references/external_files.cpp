@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/measured_files.h"
+#include "host/kxdb/references/used_files.h"
 #include "host/kxdb/references/xref_service.h"
 #include "host/kxdb/used_objects.h"
 #include "kxcore/print.h"
@@ -111,11 +112,16 @@ void dropUnshownDrawings(KxDbDatabase& drawing) {
       KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->erase();
 }
 
+KxString awaitedDrawing(const KxDbBlockTableRecord& block) {
+  return awaitedFor(block.pathName(), block.standIn());
+}
+
 namespace {
 
 struct ShownFiles {
   std::vector<ExternalFile*> files;
   std::vector<std::wstring> unread;  // that nothing is known of
+  bool hasCome = false;              // one of them, since others stand in for it
 };
 
 void addOnce(auto& list, const auto& item) {
@@ -127,7 +133,11 @@ void collectFiles(KxDbObjectId id, ShownFiles& shown) {
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
   if (!block || !block->isFromExternalReference() || leadsBack(*block, fileShownBy(*block))) return;
   ExternalFile* file = externalFileOf(*block);
-  if (!file || !file->drawing()) addOnce(shown.unread, fileShownBy(*block));
+  const KxString awaited = awaitedDrawing(*block);
+  if (Machine::current().files.isFile(awaited.view()))
+    shown.hasCome = true;
+  else if (!awaited.isEmpty() || !file || !file->drawing())
+    addOnce(shown.unread, awaited.isEmpty() ? fileShownBy(*block) : std::wstring(awaited.view()));
   if (!file || std::find(shown.files.begin(), shown.files.end(), file) != shown.files.end()) return;
   shown.files.push_back(file);
   if (!file->drawing()) return;
@@ -141,8 +151,9 @@ ShownFiles filesShownBy(KxDbObjectId block) {
 }
 
 bool needsReload(KxDbObjectId block) {
-  const std::vector<ExternalFile*> files = filesShownBy(block).files;
-  return std::any_of(files.begin(), files.end(), [](const ExternalFile* file) { return file->hasChanged(); });
+  const ShownFiles shown = filesShownBy(block);
+  return shown.hasCome || std::any_of(shown.files.begin(), shown.files.end(),
+                                      [](const ExternalFile* file) { return file->hasChanged(); });
 }
 
 }  // namespace
@@ -225,6 +236,7 @@ void tell(const KxDbBlockTableRecord& block, const Reloading& done) {
 Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quiet) {
   if (blocks.isEmpty()) return Kstx::eOk;
   KxDbDatabase* drawing = blocks[0].database();
+  if (drawing) followMovedFolder(*drawing);
   Kstx::ErrorStatus result = Kstx::eOk;
   for (const KxDbObjectId& id : blocks) {
     const Reloading done = reload(id);

@@ -47,6 +47,8 @@ std::wstring fileShownBy(const KxDbBlockTableRecord& block);
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
 // Tells the user of all that a drawing misses.
 void tellOfMissingFiles(const KxDbDatabase& drawing);
+// The drawing that the block should show, where another one stands in for it.
+KxString awaitedDrawing(const KxDbBlockTableRecord& block);
 // The drawing's blocks that stand for others, also those that nothing shows.
 std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing);
 // Those that something shows.

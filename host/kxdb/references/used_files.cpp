@@ -1,15 +1,23 @@
 #include "host/kxdb/references/used_files.h"
 
+#include <algorithm>
+#include <functional>
+#include <set>
+#include <string>
+
 #include "afx/ole_item.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/used_objects.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/ole_frame.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "strings/characters.h"
 
 KxString folderOf(const KxString& file) {
   KxString folder, name;
@@ -41,10 +49,32 @@ std::wstring keptPlace(const KxString& file, const KxString& before, const KxStr
 
 bool isFile(std::wstring_view path) { return !path.empty() && Machine::current().files.isFile(path); }
 
-// The file where it is now.
-KxString followed(const KxString& file, const KxString& before, const KxString& now) {
-  const std::wstring place = kxutPathIsRelative(file) ? L"" : keptPlace(file, before, now);
-  return isFile(place) ? KxString(place) : file;
+// Whether a file stood in the folder that was moved or copied with the drawing: that is the outermost one
+// with another place. Of a drive only what stands there itself.
+bool stoodInMovedFolder(const KxString& file, const KxString& before, const KxString& now) {
+  KxArray<KxString> from = partsOf(before), to = partsOf(now);
+  while (from.length() > 2 && to.length() > 2 && from.last().compareNoCase(to.last().view()) == 0) {
+    from.removeAt(from.length() - 1);
+    to.removeAt(to.length() - 1);
+  }
+  const KxArray<KxString> path = partsOf(file);
+  const bool isBelow =
+      path.length() > from.length() &&
+      std::equal(from.begin(), from.end(), path.begin(),
+                 [](const auto& one, const auto& other) { return one.compareNoCase(other.view()) == 0; });
+  return isBelow && (from.length() > 1 || path.length() == 2);
+}
+
+// The file that a drawing uses now.
+KxDbStandIn followed(const KxDbStandIn& used, const KxString& before, const KxString& now) {
+  if (kxutPathIsRelative(used.file)) return used;
+  const KxString& meant = used.awaited.isEmpty() ? used.file : used.awaited;
+  const std::wstring kept = keptPlace(meant, before, now);
+  const KxString place = kept.empty() ? meant : KxString(kept);
+  if (place.compareNoCase(used.file.view()) == 0) return {used.file, {}};
+  if (isFile(place.view())) return {place, {}};
+  const bool isAwaited = !used.awaited.isEmpty() || stoodInMovedFolder(used.file, before, now);
+  return {isFile(meant.view()) ? meant : used.file, isAwaited ? place : KxString()};
 }
 
 struct Connection {
@@ -73,53 +103,139 @@ KxString presentConnection(const KxDbDataLink& link) {
   return isFile(taken(whole).file.view()) ? whole : link.connectionString();
 }
 
+// One that was never saved names its files whole.
+static void noteFolder(const KxDbDatabase& drawing, const KxString& folder) {
+  const KxDbSavingRecord* record = savingRecordOf(drawing);
+  if (!record) return;
+  const UnnoticedChange quiet(drawing);
+  const KxDbObjectPointer<KxDbSavingRecord> open(record->objectId(), KxDb::kForWrite);
+  if (open) open->setFolder(folder);
+}
+
+KxString awaitedFor(const KxString& file, const KxDbStandIn& standIn) {
+  return standIn.file == file ? standIn.awaited : KxString();
+}
+
+KxDbStandIn fileOf(const KxDbDataLink& link) {
+  const KxString file = taken(wholeConnection(link)).file,
+                 awaited = awaitedFor(taken(link.connectionString()).file, link.standIn());
+  const bool isMeant = !awaited.isEmpty() && (isFile(awaited.view()) || !isFile(file.view()));
+  return isMeant ? KxDbStandIn{awaited, {}} : KxDbStandIn{file, awaited};
+}
+
 KxString sourceText(const KxDbDataLink& link) {
-  const KxString namesake = link.lastFile().namesake;
-  return namesake.isEmpty() ? link.connectionString()
-                            : link.connectionString() + L", which is gone; read from " + namesake.view();
+  const auto [file, awaited] = fileOf(link);
+  const KxString named = (awaited.isEmpty() ? file : awaited) + taken(link.connectionString()).part.view();
+  const KxString read = awaited.isEmpty() ? link.lastFile().namesake : file;
+  if (read.isEmpty()) return named;
+  return named + (isFile(taken(named).file.view()) ? L", last read from " : L", which is gone; read from ") +
+         read.view();
 }
 
-// Of an object of another application that is linked to its file.
-static void followLinkedFile(KxDbObjectId id, const KxString& before, const KxString& now) {
-  const KxDbObjectPointer<KxDbOle2Frame> frame(id, KxDb::kForWrite);
-  COleClientItem* item = frame ? frame->getOleClientItem() : nullptr;
-  if (!item || item->GetLinkSource().empty()) return;
-  const KxString file = item->GetLinkSource(), place = followed(file, before, now);
-  if (!(place == file)) item->SetLinkSource(place);
+namespace {
+
+using Following = std::function<KxDbStandIn(const KxDbStandIn&)>;
+
+// Each kind of object tells and takes the name of its file in a way of its own.
+template <typename Holder, typename SetFile>
+void follow(const Holder& holder, const KxString& file, const Following& following, const SetFile& setFile) {
+  const KxDbStandIn used{file, awaitedFor(file, holder.standIn())}, now = following(used);
+  if (now == used) return;
+  const KxDbObjectPointer<Holder> open(holder.objectId(), KxDb::kForWrite);
+  if (!open) return;
+  if (!(now.file == file)) setFile(*open, now.file);
+  open->setStandIn(now.awaited.isEmpty() ? KxDbStandIn() : now);
 }
 
-void followMovedFolder(KxDbDatabase& drawing) {
+void follow(const KxDbBlockTableRecord& block, const Following& following) {
+  if (block.isFromExternalReference())
+    follow(block, block.pathName(), following,
+           [](KxDbBlockTableRecord& open, const KxString& now) { open.setPathName(now); });
+}
+
+void follow(const KxDbDataLink& link, const Following& following) {
+  const Connection before = taken(link.connectionString());
+  follow(link, before.file, following, [&before](KxDbDataLink& open, const KxString& now) {
+    open.setConnectionString(now + before.part.view());
+  });
+}
+
+// An object of another application that is linked to its file.
+void follow(const KxDbOle2Frame& frame, const Following& following) {
+  const COleClientItem* item = frame.getOleClientItem();
+  if (item && !item->GetLinkSource().empty())
+    follow(frame, item->GetLinkSource(), following, [](const KxDbOle2Frame& open, const KxString& now) {
+      open.getOleClientItem()->SetLinkSource(now);
+    });
+}
+
+void followAll(const KxDbDatabase& drawing, bool isMoved, const Following& following) {
   const UnnoticedChange quiet(drawing);
   const LockedLayersOpen all;
-  const KxDbSavingRecord* record = savingRecordOf(drawing);
-  const KxString now = folderOf(drawing.getFilename()), saved = record ? record->folder() : KxString();
-  const KxString before = saved.compareNoCase(now.view()) == 0 ? KxString() : saved;
   for (const auto& [handle, id] : drawing.state().objects) {
-    if (const auto* block = liveObject<KxDbBlockTableRecord>(id);
-        !before.isEmpty() && block && block->isFromExternalReference())
-      KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)
-          ->setPathName(followed(block->pathName(), before, now));
-    if (!before.isEmpty() && liveObject<KxDbOle2Frame>(id)) followLinkedFile(id, before, now);
-    if (const auto* link = liveObject<KxDbDataLink>(id)) {
-      const auto [file, part] = taken(link->connectionString());
-      const bool isFollowed = !before.isEmpty() && !kxutPathIsRelative(file);
-      KxDbObjectPointer<KxDbDataLink>(id, KxDb::kForWrite)
-          ->setConnectionString(isFollowed ? followed(file, before, now) + part.view()
-                                           : presentConnection(*link));
-    }
+    if (const auto* block = liveObject<KxDbBlockTableRecord>(id)) follow(*block, following);
+    if (const auto* link = liveObject<KxDbDataLink>(id)) follow(*link, following);
+    if (const auto* frame = liveObject<KxDbOle2Frame>(id);
+        frame && (isMoved || !frame->standIn().awaited.isEmpty()))
+      follow(*frame, following);
+  }
+}
+
+// As it was saved last.
+KxString formerFolder(const KxDbDatabase& drawing) {
+  const KxDbSavingRecord* record = savingRecordOf(drawing);
+  return record && !record->folder().isEmpty() ? record->folder() : folderOf(drawing.getFilename());
+}
+
+void nameLinkedFilesWhole(const KxDbDatabase& drawing) {
+  const UnnoticedChange quiet(drawing);
+  for (const auto& [handle, id] : drawing.state().objects)
+    if (const auto* link = liveObject<KxDbDataLink>(id); link && link->standIn().awaited.isEmpty())
+      if (const KxDbObjectPointer<KxDbDataLink> open(id, KxDb::kForWrite); open)
+        open->setConnectionString(presentConnection(*link));
+}
+
+}  // namespace
+
+void followMovedFolder(KxDbDatabase& drawing) {
+  const KxString before = formerFolder(drawing), now = folderOf(drawing.getFilename());
+  const bool isMoved = before.compareNoCase(now.view()) != 0;
+  followAll(drawing, isMoved, [&](const KxDbStandIn& used) { return followed(used, before, now); });
+  nameLinkedFilesWhole(drawing);
+  if (isMoved) noteFolder(drawing, now);
+}
+
+void followToNewPlace(KxDbDatabase& drawing) {
+  const KxString before = formerFolder(drawing), now = folderOf(drawing.getFilename());
+  if (Machine::current().files.isFolder(before.view())) return;
+  followAll(drawing, true, [&](const KxDbStandIn& used) {
+    const KxDbStandIn there = followed(used, before, now);
+    return there.awaited.isEmpty() ? there : used;
+  });
+}
+
+void tellOfStandIns(const KxDbDatabase& drawing) {
+  std::set<std::wstring, text::LessNoCase> told;
+  const Following tell = [&](const KxDbStandIn& used) {
+    if (!used.awaited.isEmpty() && isFile(used.file.view()) &&
+        told.insert(std::wstring(used.awaited.view())).second)
+      kxutComplain(L"%s isn't there. %s is used in its place, and can't be changed from here.\n",
+                   used.awaited, used.file);
+    return used;
+  };
+  const IdSet used = usedObjects(drawing);
+  for (const auto& [handle, id] : drawing.state().objects) {
+    if (!used.contains(id)) continue;
+    if (const auto* block = liveObject<KxDbBlockTableRecord>(id)) follow(*block, tell);
+    if (const auto* link = liveObject<KxDbDataLink>(id)) follow(*link, tell);
+    if (const auto* frame = liveObject<KxDbOle2Frame>(id); frame && !frame->standIn().awaited.isEmpty())
+      follow(*frame, tell);
   }
 }
 
 WrittenFolder::WrittenFolder(const KxDbDatabase& drawing, const KxString& file) : drawing_(drawing) {
   if (const KxDbSavingRecord* record = savingRecordOf(drawing)) before_ = record->folder();
-  set(folderOf(Machine::current().files.fullName(file.view())));
+  noteFolder(drawing, folderOf(Machine::current().files.fullName(file.view())));
 }
 
-// One that was never saved names its files whole.
-void WrittenFolder::set(const KxString& folder) const {
-  const KxDbSavingRecord* record = savingRecordOf(drawing_);
-  if (!record) return;
-  const UnnoticedChange quiet(drawing_);
-  const KxDbObjectPointer<KxDbSavingRecord> open(record->objectId(), KxDb::kForWrite);
-  if (open) open->setFolder(folder);
-}
+WrittenFolder::~WrittenFolder() { noteFolder(drawing_, before_); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kxbase/string.h"
+#include "kxdb/stand_in.h"
 
 class KxDbDatabase;
 class KxDbDataLink;
@@ -10,12 +11,23 @@ KxString wholeConnection(const KxDbDataLink& link);
 // The same as soon as there is such a file: it stays the one that is meant wherever the link goes.
 KxString presentConnection(const KxDbDataLink& link);
 
+// The file that an object awaits while it uses this one; empty when this one is meant.
+KxString awaitedFor(const KxString& file, const KxDbStandIn& standIn);
+// The file that the link is to read, and the one that it stands in for.
+KxDbStandIn fileOf(const KxDbDataLink& link);
+
 // What the link names, and the file that was read in its place.
 KxString sourceText(const KxDbDataLink& link);
 
 // To be called when a drawing was read. Drawings are moved and copied together with the files that they use:
-// a file that stands to the drawing as when that was saved is meant in place of the earlier one.
+// a file that stands to the drawing as when that was saved is meant in place of the earlier one. Where it is
+// missing, the earlier one stands in for it until it comes.
 void followMovedFolder(KxDbDatabase& drawing);
+// To be called when a drawing is about to be saved elsewhere. It finds its files there when its folder was
+// moved since it was opened.
+void followToNewPlace(KxDbDatabase& drawing);
+// Tells the user which files stand in for others.
+void tellOfStandIns(const KxDbDatabase& drawing);
 // The folder of a file.
 KxString folderOf(const KxString& file);
 
@@ -23,13 +35,11 @@ KxString folderOf(const KxString& file);
 class WrittenFolder {
  public:
   WrittenFolder(const KxDbDatabase& drawing, const KxString& file);
-  ~WrittenFolder() { set(before_); }
+  ~WrittenFolder();
   WrittenFolder(const WrittenFolder&) = delete;
   WrittenFolder& operator=(const WrittenFolder&) = delete;
 
  private:
-  void set(const KxString& folder) const;
-
   const KxDbDatabase& drawing_;
   KxString before_;
 };
