@@ -5,7 +5,9 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/default_contents.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -32,26 +34,27 @@ namespace {
 
 struct Kind {
   const wchar_t* keyword;
-  KxRxClass* (*objectClass)();
-  KxRxClass* (*table)();  // that takes it, or else the dictionary
-  const wchar_t* dictionary;
+  KxRxClass* (*made)();  // the class of the table that gets a record, or of the new object in the dictionary
+  const wchar_t* dictionary = nullptr;
 };
 
+constexpr const wchar_t* kShape = L"SHape";
+
 constexpr Kind kKinds[] = {
-    {L"Block", KxDbBlockTableRecord::desc, KxDbBlockTable::desc, nullptr},
-    {L"Dimstyle", KxDbDimStyleTableRecord::desc, KxDbDimStyleTable::desc, nullptr},
-    {L"LAyer", KxDbLayerTableRecord::desc, KxDbLayerTable::desc, nullptr},
-    {L"LType", KxDbLinetypeTableRecord::desc, KxDbLinetypeTable::desc, nullptr},
-    {L"SHape", KxDbTextStyleTableRecord::desc, KxDbTextStyleTable::desc, nullptr},
-    {L"textSTyle", KxDbTextStyleTableRecord::desc, KxDbTextStyleTable::desc, nullptr},
-    {L"MLinestyle", KxDbMlineStyle::desc, nullptr, kMlineStyles},
-    {L"Plotstyle", KxDbPlaceHolder::desc, nullptr, kPlotStyleNames},
-    {L"Tablestyle", KxDbTableStyle::desc, nullptr, kTableStyles},
-    {L"Regapp", KxDbRegAppTableRecord::desc, KxDbRegAppTable::desc, nullptr},
-    {L"MAterial", KxDbMaterial::desc, nullptr, kMaterials},
-    {L"Visualstyle", KxDbVisualStyle::desc, nullptr, kVisualStyles},
-    {L"MUltileaderstyle", KxDbMLeaderStyle::desc, nullptr, kMLeaderStyles},
-    {L"Group", KxDbGroup::desc, nullptr, kGroups},
+    {L"Block", KxDbBlockTable::desc},
+    {L"Dimstyle", KxDbDimStyleTable::desc},
+    {L"LAyer", KxDbLayerTable::desc},
+    {L"LType", KxDbLinetypeTable::desc},
+    {kShape, KxDbTextStyleTable::desc},
+    {L"textSTyle", KxDbTextStyleTable::desc},
+    {L"MLinestyle", KxDbMlineStyle::desc, kMlineStyles},
+    {L"Plotstyle", KxDbPlaceHolder::desc, kPlotStyleNames},
+    {L"Tablestyle", KxDbTableStyle::desc, kTableStyles},
+    {L"Regapp", KxDbRegAppTable::desc},
+    {L"MAterial", KxDbMaterial::desc, kMaterials},
+    {L"Visualstyle", KxDbVisualStyle::desc, kVisualStyles},
+    {L"MUltileaderstyle", KxDbMLeaderStyle::desc, kMLeaderStyles},
+    {L"Group", KxDbGroup::desc, kGroups},
 };
 
 std::wstring keywords(wchar_t separator) {
@@ -60,30 +63,28 @@ std::wstring keywords(wchar_t separator) {
   return all;
 }
 
-Kstx::ErrorStatus addTo(const KxDbDatabase& drawing, const Kind& kind, const KxString& name,
-                        KxDbObject* object) {
-  if (kind.table) {
-    const KxDbObjectPointer<KxDbSymbolTable> table(drawing.symbolTableId(kind.table()), KxDb::kForWrite);
-    auto* record = static_cast<KxDbSymbolTableRecord*>(object);
-    record->setName(name);
-    return table ? table->add(record) : table.status();
+// Null when the name is taken.
+KxDbObjectId make(const KxDbDatabase& drawing, const Kind& kind, const KxString& name) {
+  if (!kind.dictionary) {
+    const KxDbObjectPointer<KxDbSymbolTable> table(drawing.symbolTableId(kind.made()), KxDb::kForWrite);
+    return table ? addUsualRecord(*table, name) : KxDbObjectId();
   }
   const KxDbObjectPointer<KxDbDictionary> dictionary(namedDictionary(drawing, kind.dictionary),
                                                      KxDb::kForWrite);
-  if (!dictionary) return dictionary.status();
-  return dictionary->has(name) ? Kstx::eDuplicateKey : dictionary->setAt(name, object);
+  if (!dictionary || dictionary->has(name)) return {};
+  const KxDbObjectPointer<KxDbObject> object(static_cast<KxDbObject*>(kind.made()->create()));
+  return dictionary->setAt(name, object.get()) == Kstx::eOk ? object->objectId() : KxDbObjectId();
 }
 
-// A shape file is known by its own name.
 void complete(const Kind& kind, const KxString& name, const std::vector<KxDbObjectId>& members,
-              KxDbObject& object) {
-  if (auto* style = KxDbTextStyleTableRecord::cast(&object)) {
-    const bool isShapeFile = std::wstring_view(kind.keyword) == L"SHape";
-    style->setIsShapeFile(isShapeFile);
-    style->setFileName(isShapeFile ? name : KxString(L"txt"));
-  }
-  if (auto* group = KxDbGroup::cast(&object))
+              KxDbObjectId made) {
+  if (const KxDbObjectPointer<KxDbGroup> group(made, KxDb::kForWrite); group)
     for (const KxDbObjectId id : members) group->append(id);
+  const KxDbObjectPointer<KxDbTextStyleTableRecord> shape(kind.keyword == kShape ? made : KxDbObjectId(),
+                                                          KxDb::kForWrite);
+  if (!shape) return;
+  shape->setIsShapeFile(true);
+  shape->setFileName(name);  // by which it is known
 }
 
 void makeNamed() {
@@ -101,13 +102,14 @@ void makeNamed() {
     kxutComplain(L"This is no name for an object.\n");
     return;
   }
-  const bool isGroup = kind.objectClass() == KxDbGroup::desc();
+  const bool isGroup = kind.made() == KxDbGroup::desc();
   const auto members = isGroup ? Host::current().selection.ask() : std::vector<KxDbObjectId>();
-  const KxDbObjectPointer<KxDbObject> object(static_cast<KxDbObject*>(kind.objectClass()->create()));
-  if (addTo(*drawing, kind, name, object.get()) == Kstx::eOk)
-    complete(kind, name, members, *object);
-  else
+  if (isGroup && Host::current().prompts.lastStatus == RTCAN) return;
+  const KxDbObjectId made = make(*drawing, kind, name);
+  if (made.isNull())
     kxutComplain(L"The drawing has an object of this kind and name already.\n");
+  else
+    complete(kind, name, members, made);
 }
 
 }  // namespace

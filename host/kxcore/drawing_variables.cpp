@@ -20,6 +20,7 @@
 #include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
+#include "kxdb/text_style.h"
 #include "strings/format.h"
 
 namespace {
@@ -233,20 +234,29 @@ const Row kExtentsTable[] = {
     extentsRow<false, &Box::most, &KxDbDatabase::pextmax>(L"pextmax"),
 };
 
-// An arrow is a block, and the default one has none.
-const Row kArrowTable[] = {
-    {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
-     [](const KxDbDatabase& database) -> KxDbObjectId { return currentDimensionStyle(database).dimblk(); },
-     [](KxDbDatabase& database, const Value& value) {
-       const auto* name = std::get_if<std::wstring>(&value);
-       const bool isDefault = name && (name->empty() || *name == L".");
-       const KxDbObjectId block =
-           name && !isDefault ? namedBeside(database.modelSpaceId(), *name) : KxDbObjectId();
-       KxDbDimStyleTableRecord data;
-       database.getDimstyleData(&data);
-       return name && (isDefault || !block.isNull()) && data.setDimblk(block) == Kstx::eOk &&
-              database.setDimstyleData(&data) == Kstx::eOk;
-     }},
+// What a dimension style names by its table, since it may have none now.
+template <auto get, auto set, auto table, bool mayBeNone>
+constexpr Row recordOfStyleRow(const wchar_t* name) {
+  return {name, [](const KxDbDatabase& database) { return shown((currentDimensionStyle(database).*get)()); },
+          [](const KxDbDatabase& database) { return (currentDimensionStyle(database).*get)(); },
+          [](KxDbDatabase& database, const Value& value) {
+            const auto* named = std::get_if<std::wstring>(&value);
+            const bool isNone = mayBeNone && named && (named->empty() || *named == L".");
+            const KxDbObjectId record =
+                named && !isNone ? recordNamed(database, table(), *named) : KxDbObjectId();
+            KxDbDimStyleTableRecord data;
+            database.getDimstyleData(&data);
+            return (isNone || !record.isNull()) && (data.*set)(record) == Kstx::eOk &&
+                   database.setDimstyleData(&data) == Kstx::eOk;
+          }};
+}
+using DimensionStyle = KxDbDimStyleTableRecord;
+const Row kRecordTable[] = {
+    // An arrow is a block, and the default one has none.
+    recordOfStyleRow<&DimensionStyle::dimblk, &DimensionStyle::setDimblk, &KxDbBlockTable::desc, true>(
+        L"dimblk"),
+    recordOfStyleRow<&DimensionStyle::dimtxsty, &DimensionStyle::setDimtxsty, &KxDbTextStyleTable::desc,
+                     false>(L"dimtxsty"),
 };
 
 #define KXDB_STYLE_ROW(Type, variable, setter, initial)                                               \
@@ -270,7 +280,7 @@ const Row* find(std::wstring_view name) {
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kPlaceTable)
     if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kArrowTable)
+  for (const Row& row : kRecordTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kExtentsTable)
     if (text::equalNoCase(row.name, name)) return &row;

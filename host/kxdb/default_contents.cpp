@@ -30,17 +30,6 @@ void showLimits(const KxDbDatabase& drawing, KxDbViewportTableRecord& viewport) 
   viewport.setHeight(size.y);
 }
 
-void addRecord(KxDbSymbolTable& table, const wchar_t* name) {
-  const KxDbObjectPointer<KxDbSymbolTableRecord> record(
-      static_cast<KxDbSymbolTableRecord*>(table.recordClass()->create()));
-  record->setName(name);
-  table.add(record.get());
-  if (auto* viewport = KxDbViewportTableRecord::cast(record.get())) showLimits(*table.database(), *viewport);
-  if (auto* style = KxDbTextStyleTableRecord::cast(record.get())) style->setFileName(L"txt");
-  if (auto* style = KxDbDimStyleTableRecord::cast(record.get()))
-    style->setDimtxsty(KxDbSymbolUtilities::textStyleStandardId(table.database()));
-}
-
 // What the drawing works with, where nothing is chosen.
 void chooseCurrent(KxDbDatabase& drawing) {
   const DrawingNames named;
@@ -88,6 +77,18 @@ const std::vector<DefaultTable>& defaultTables() {
   return tables;
 }
 
+KxDbObjectId addUsualRecord(KxDbSymbolTable& table, const KxString& name) {
+  const KxDbObjectPointer<KxDbSymbolTableRecord> record(
+      static_cast<KxDbSymbolTableRecord*>(table.recordClass()->create()));
+  record->setName(name);
+  if (table.add(record.get()) != Kstx::eOk) return {};
+  if (auto* viewport = KxDbViewportTableRecord::cast(record.get())) showLimits(*table.database(), *viewport);
+  if (auto* style = KxDbTextStyleTableRecord::cast(record.get())) style->setFileName(L"txt");
+  if (auto* style = KxDbDimStyleTableRecord::cast(record.get()))
+    style->setDimtxsty(KxDbSymbolUtilities::textStyleStandardId(table.database()));
+  return record->objectId();
+}
+
 KxDbObjectPointer<KxDbSymbolTable> openTable(KxDbDatabase& drawing, const KxRxClass* tableClass) {
   return openPart<KxDbSymbolTable>(drawing, tableClass);
 }
@@ -102,7 +103,7 @@ void addMissingContents(KxDbDatabase& drawing) {
   for (const auto& [tableClass, records] : defaultTables()) {
     const auto table = openTable(drawing, tableClass());
     for (const wchar_t* name : records)
-      if (!table->has(name)) addRecord(*table, name);
+      if (!table->has(name)) addUsualRecord(*table, name);
   }
   addMissingDictionaries(drawing);
   addMissingLayout(drawing);

@@ -12,6 +12,7 @@
 
 class KxDbBlockTableRecord;
 class KxDbDictionary;
+class KxDbDimStyleTableRecord;
 class KxDbIdMapping;
 class KxDbMText;
 class KxDbSymbolTable;
@@ -134,6 +135,9 @@ class ObjectAccess {
   static void disown(KxDbBlockTableRecord& block, const std::set<KxDbObjectId>& entities);
   // The drawing order, with all living entities in it.
   static Kstx::ErrorStatus setOrder(KxDbBlockTableRecord& block, const std::vector<KxDbObjectId>& entities);
+  // What new dimensions get in place of the style's own values; erased or null while they get these.
+  static KxDbObjectId valuesInUse(const KxDbDimStyleTableRecord& style);
+  static Kstx::ErrorStatus setValuesInUse(KxDbDimStyleTableRecord& style, KxDbObjectId values);
   // The copy that a text keeps of how it reads with its fields.
   static Kstx::ErrorStatus setContents(KxDbMText& text, const KxString& contents);
   static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }

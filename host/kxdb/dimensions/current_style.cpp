@@ -1,18 +1,23 @@
 #include "host/kxdb/dimensions/current_style.h"
 
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/named_objects.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension.h"
 
-// The drawing's own values are a style that stands in no table. They count for the style of the same name.
+KxDbObjectId ObjectAccess::valuesInUse(const KxDbDimStyleTableRecord& style) { return style.valuesInUse_; }
+Kstx::ErrorStatus ObjectAccess::setValuesInUse(KxDbDimStyleTableRecord& style, KxDbObjectId values) {
+  return style.change(style.valuesInUse_, values);
+}
+
 const KxDbDimStyleTableRecord& currentDimensionStyle(const KxDbDatabase& drawing) {
   static const KxDbDimStyleTableRecord usual;
   const auto* style = liveObject<KxDbDimStyleTableRecord>(drawing.dimstyle());
-  const auto* own =
-      liveObject<KxDbDimStyleTableRecord>(headerOf(drawing).part(KxDbDimStyleTableRecord::desc()));
-  if (own && (!style || own->getName() == style->getName())) return *own;
-  return style ? *style : usual;
+  const auto* inUse =
+      style ? liveObject<KxDbDimStyleTableRecord>(ObjectAccess::valuesInUse(*style)) : nullptr;
+  return inUse ? *inUse : style ? *style : usual;
 }
 
 Kstx::ErrorStatus KxDbDatabase::getDimstyleData(KxDbDimStyleTableRecord* data) const {
@@ -27,31 +32,42 @@ bool hasSameValues(const KxDbDimStyleTableRecord& a, const KxDbDimStyleTableReco
 #undef KXDB_SAME
 }
 
-// Erased while there are none.
-KxDbObjectPointer<KxDbDimStyleTableRecord> openOwnValues(KxDbDatabase& drawing) {
-  const KxDbObjectId present = headerOf(drawing).part(KxDbDimStyleTableRecord::desc());
-  if (present.isNull()) openHeaderPart(drawing, KxDbDimStyleTableRecord::desc());
-  return KxDbObjectPointer<KxDbDimStyleTableRecord>(headerOf(drawing).part(KxDbDimStyleTableRecord::desc()),
-                                                    KxDb::kForWrite, true);
+KxDbObjectPointer<KxDbDimStyleTableRecord> openValuesInUse(KxDbObjectId styleId) {
+  const KxDbObjectPointer<KxDbDimStyleTableRecord> style(styleId, KxDb::kForWrite);
+  const KxDbObjectId present = style ? ObjectAccess::valuesInUse(*style) : KxDbObjectId();
+  if (!style || !present.isNull())
+    return KxDbObjectPointer<KxDbDimStyleTableRecord>(present, KxDb::kForWrite, true);
+  KxDbObjectPointer<KxDbDimStyleTableRecord> made(new KxDbDimStyleTableRecord);
+  makeResident(styleId.database(), made.get(), styleId);
+  ObjectAccess::setValuesInUse(*style, made->objectId());
+  return made;
+}
+
+// Without a difference new dimensions follow later changes of the style.
+Kstx::ErrorStatus putInUse(const KxDbDimStyleTableRecord& values, KxDbObjectId styleId) {
+  const auto* style = liveObject<KxDbDimStyleTableRecord>(styleId);
+  if (!style) return Kstx::eNullObjectId;
+  const bool isSame = hasSameValues(*style, values);
+  if (isSame && ObjectAccess::valuesInUse(*style).isErased()) return Kstx::eOk;
+  const auto inUse = openValuesInUse(styleId);
+  if (!inUse) return inUse.status();
+  if (isSame) return inUse->erase();
+  inUse->erase(false);
+  return inUse->copyFrom(&values);
 }
 
 }  // namespace
 
-// Without a difference the drawing follows later changes of the style.
 Kstx::ErrorStatus KxDbDatabase::setDimstyleData(const KxDbDimStyleTableRecord* data) {
-  if (!data) return Kstx::eNullPtr;
-  const auto* style = liveObject<KxDbDimStyleTableRecord>(dimstyle());
-  if (style && hasSameValues(*style, *data)) {
-    const KxDbObjectPointer<KxDbDimStyleTableRecord> own(
-        headerOf(*this).part(KxDbDimStyleTableRecord::desc()), KxDb::kForWrite);
-    return own ? own->erase() : Kstx::eOk;
-  }
-  const auto own = openOwnValues(*this);
-  if (!own) return own.status();
-  own->erase(false);
-  const Kstx::ErrorStatus status = own->copyFrom(data);
-  if (style) own->setName(style->getName());
-  return status;
+  return data ? putInUse(*data, dimstyle()) : Kstx::eNullPtr;
+}
+
+void giveStyleItsValuesInUse(KxDbDatabase& drawing) {
+  const KxDbObjectPointer<KxDbDimStyleTableRecord> earlier(
+      headerOf(drawing).part(KxDbDimStyleTableRecord::desc()), KxDb::kForWrite);
+  if (!earlier) return;
+  putInUse(*earlier, recordNamed(drawing, KxDbDimStyleTable::desc(), earlier->getName()));
+  earlier->erase();
 }
 
 double KxDbDatabase::dimscale() const { return currentDimensionStyle(*this).dimscale(); }

@@ -6,6 +6,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
+#include "host/kxdb/dimensions/current_style.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
@@ -289,6 +290,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);
+  giveStyleItsValuesInUse(database);
   tieLayoutsToBlocks(database);
   state.journal.discard();
   state.extents = {};

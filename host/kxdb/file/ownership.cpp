@@ -66,7 +66,8 @@ bool mayOwn(const ObjectKind& owner, const OwningPlace& place, const ObjectKind&
   if (part == KxDbVertexPolyline::desc()) return object.isVertex();
   if (part == KxDbDimension::desc()) return object.isDimensionBlock;
   if (part == KxDbField::desc() || part == KxDbTable::desc()) return object.is(KxDbField::desc());
-  // The drawing's own values for dimensions are a style that stands in no table.
+  if (part == KxDbDimStyleTableRecord::desc()) return object.is(KxDbDimStyleTableRecord::desc());
+  // Earlier drawings had values for one dimension style themselves.
   if (object.is(KxDbSymbolTable::desc()) || object.is(KxDbDimStyleTableRecord::desc()))
     return owner.is(KxDbHeader::desc());
   return !object.is(KxDbHeader::desc()) && !object.is(KxDbEntity::desc()) &&

@@ -31,6 +31,11 @@ KxDbObjectId styleOf(const KxDbEntity& entity) {
   return tolerance ? tolerance->dimensionStyle() : KxDbObjectId();
 }
 
+std::unique_ptr<KxDbDimStyleTableRecord> currentData(const KxDbDatabase& database) {
+  auto data = std::make_unique<KxDbDimStyleTableRecord>();
+  return database.getDimstyleData(data.get()) == Kstx::eOk ? std::move(data) : nullptr;
+}
+
 std::optional<double> scaleOf(const KxDbEntity& entity) {
   if (const auto* dimension = as<KxDbDimension>(entity)) return dimension->dimscale();
   const auto* leader = as<KxDbLeader>(entity);
@@ -43,6 +48,7 @@ bool CDbDimProperty::save(KxDbDatabase* database) {
   if (!CDbEntProperty::save(database)) return false;
   style_.save(*database);
   scale_.save(*database);
+  layer_.save(*database);
   return true;
 }
 
@@ -50,13 +56,12 @@ bool CDbDimProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   CDbEntProperty::apply(entity, database);
   if (!database) return false;
   if (!entity) return true;
+  layer_.set(*database, L".");
   KxDbDimStyleTableRecord data;
-  const bool hasData = readStyleData(*entity, data);
-  if (hasData) {
-    dataBefore_ = std::make_unique<KxDbDimStyleTableRecord>();
-    if (database->getDimstyleData(dataBefore_.get()) != Kstx::eOk) dataBefore_.reset();
-  }
+  if (readStyleData(*entity, data)) dataBefore_ = currentData(*database);
   if (const KxDbObjectId style = styleOf(*entity); !style.isNull()) style_.set(*database, style);
+  styleInUse_ = database->dimstyle();
+  if (dataBefore_) dataOfStyle_ = currentData(*database);
   if (const auto scale = scaleOf(*entity)) scale_.set(*database, *scale);
   if (dataBefore_) database->setDimstyleData(&data);
   return true;
@@ -64,8 +69,12 @@ bool CDbDimProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
 
 bool CDbDimProperty::restore(KxDbDatabase* database) {
   if (!CDbEntProperty::restore(database)) return false;
+  withoutErrors([&] {
+    if (dataOfStyle_ && database->dimstyle() == styleInUse_) database->setDimstyleData(dataOfStyle_.get());
+  });
   style_.restore(*database);
   scale_.restore(*database);
+  layer_.restore(*database);
   withoutErrors([&] {
     if (dataBefore_) database->setDimstyleData(dataBefore_.get());
   });

@@ -13,5 +13,8 @@ class CDbDimProperty : public CDbEntProperty {
  private:
   DrawingSetting<KxDbObjectId> style_{&KxDbDatabase::dimstyle, &KxDbDatabase::setDimstyle};
   DrawingSetting<double, double> scale_{&KxDbDatabase::dimscale, &KxDbDatabase::setDimscale};
-  std::unique_ptr<KxDbDimStyleTableRecord> dataBefore_;
+  VariableSetting<KxString> layer_{L"DIMLAYER"};  // which would go before that of the object
+  KxDbObjectId styleInUse_;                       // that of the object
+  // What was current with the style before, and with this one.
+  std::unique_ptr<KxDbDimStyleTableRecord> dataBefore_, dataOfStyle_;
 };

@@ -5,6 +5,7 @@
 #include "kxdb/entity.h"
 #include "kxdb/linetype.h"
 #include "kxdb/material.h"
+#include "tests/support/contents.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -27,6 +28,15 @@ TEST_F(NamedObjects, AreMadeAndBecomeCurrentByTheirNames) {
   KxArray<KxDbObjectId> ids{linetype, drawing.database->continuousLinetype()};
   ASSERT_EQ(drawing.database->purge(ids), Kstx::eOk);
   EXPECT_EQ(ids, KxArray<KxDbObjectId>{drawing.database->continuousLinetype()});
+}
+
+TEST_F(NamedObjects, AGroupIsMadeOnceItsObjectsAreChosen) {
+  type({L"circle 0,0 1"});
+  const std::string before = contentsOf(*drawing.database);
+  type({L"named group", L"Oaks", L"!esc"});
+  EXPECT_EQ(contentsOf(*drawing.database), before);
+  type({L"named group", L"Oaks", L"last", L""});
+  EXPECT_NE(contentsOf(*drawing.database), before) << shown();
 }
 
 }  // namespace

@@ -95,6 +95,25 @@ TEST_F(AddSelected, GivesDimensionsTheSameOwnValues) {
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 2.5);
 }
 
+TEST_F(AddSelected, LeavesTheStyleOfADimensionAsItWas) {
+  type({L"named dimstyle", L"Garden"});
+  set(L"DIMSTYLE", std::wstring(L"Garden"));
+  set(L"DIMTXT", 7.0);
+  set(L"DIMLAYER", std::wstring(L"Dims"));
+  type({L"dimlinear 0,0 5,0 0,3"});
+  set(L"DIMTXT", 3.0);
+  set(L"DIMSTYLE", std::wstring(L"Standard"));
+  set(L"DIMLAYER", std::wstring(L"Others"));
+  const auto layer = newest<KxDbRotatedDimension>()->layerId();
+  type({L"select last", L"", L"addselected", L"0,9 5,9 0,12"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 7) << shown();
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->layerId(), layer);
+  EXPECT_EQ(host.variables.get(L"DIMTXT"), Variables::Value(2.5));
+  EXPECT_EQ(host.variables.get(L"DIMLAYER"), Variables::Value(std::wstring(L"Others")));
+  set(L"DIMSTYLE", std::wstring(L"Garden"));
+  EXPECT_EQ(host.variables.get(L"DIMTXT"), Variables::Value(3.0));
+}
+
 TEST_F(AddSelected, NewDimensionsTakeTheVariablesAndEarlierOnesStay) {
   type({L"dimlinear 0,0 5.126,0 0,3"});
   const KxDbObjectId earlier = newest();
