@@ -12,7 +12,6 @@
 #include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/mtext.h"
-#include "kxdb/reference_attributes.h"
 #include "kxdb/services.h"
 
 namespace {
@@ -57,44 +56,7 @@ void defineAttribute() {
   definition->setMTextAttributeDefinition(text);
 }
 
-// What the user wants instead of the proposed value; none when he gives up.
-std::optional<KxString> askValue(const KxDbAttributeDefinition& definition) {
-  const KxString question = definition.prompt().isEmpty() ? definition.tag() : definition.prompt();
-  KxString typed;
-  if (kxedGetString(1, text::format(L"%s <%s>: ", question, definition.textString()).c_str(), typed) !=
-      RTNORM)
-    return std::nullopt;
-  return typed.isEmpty() ? definition.textString() : typed;
-}
-
-KxArray<KxDbObjectId> definitionsFor(const KxDbBlockReference& reference) {
-  KxArray<KxDbObjectId> definitions;
-  if (const KxDbObjectPointer<KxDbBlockTableRecord> block(reference.blockTableRecord()); block)
-    for (const KxDbObjectId& id : block->entityIds())
-      if (KxDbObjectPointer<KxDbAttributeDefinition>(id)) definitions.append(id);
-  return definitions;
-}
-
 }  // namespace
-
-void askAttributes(KxDbBlockReference& reference) {
-  for (const KxDbObjectId& id : definitionsFor(reference)) {
-    const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
-    const auto value = askValue(*definition);
-    kxdbAddAttribute(reference, *definition, value.value_or(definition->textString()));
-    if (!value) return;
-  }
-}
-
-void giveDefaultAttributes(KxDbBlockReference& reference) {
-  const KxArray<KxDbObjectId> definitions = definitionsFor(reference);
-  for (const KxDbObjectId& id : definitions) {
-    const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
-    kxdbAddAttribute(reference, *definition, definition->textString());
-  }
-  if (!definitions.isEmpty())
-    kxutPrintf(L"The attributes have their default values. ATTIPEDIT changes them.\n");
-}
 
 void AttributeQuestions::edit(const KxDbObjectId& id) {
   if (const KxDbObjectPointer<KxDbBlockReference> reference(id); reference) askAttributesAnew(*reference);

@@ -1,8 +1,7 @@
 #include "host/commands/block_commands.h"
 
-#include "host/commands/attribute_commands.h"
+#include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
-#include "host/commands/point_input.h"
 #include "host/commands/typed_names.h"
 #include "host/files/file_choice.h"
 #include "host/files/named_file.h"
@@ -10,7 +9,6 @@
 #include "host/host.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/entities/facing.h"
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
@@ -19,7 +17,6 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
@@ -40,19 +37,6 @@ KxString blockNameOf(const std::wstring& file) {
   return name;
 }
 
-void placeReference(KxDbObjectId block) {
-  KxGePoint3d position;
-  if (block.isNull() || !askUserPoint(L"Specify insertion point: ", position)) return;
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(block.database()->currentSpaceId(), KxDb::kForWrite);
-  const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
-  if (!space || space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
-  reference->setBlockTableRecord(block);
-  reference->setPosition(kxdbUcs2Wcs(position));
-  reference->setNormal(planeNormal());
-  reference->setRotation(angleInPlane(kxdbUcs2Wcs(KxGeVector3d::kXAxis), planeNormal()));
-  askAttributes(*reference);
-}
-
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
@@ -69,8 +53,8 @@ void insert() {
   if (name.isEmpty()) return;
   KxDbObjectId block = findBlock(*drawing, name);
   const std::wstring file = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
+  KxDbDatabase source(false);
   if (!file.empty()) {
-    KxDbDatabase source(false);
     block = findBlock(*drawing, blockNameOf(file));
     if (!block.isNull())
       kxutPrintf(L"The drawing has a block %s already, which is used instead of the file.\n",
@@ -78,14 +62,17 @@ void insert() {
     else if (const Kstx::ErrorStatus status = source.readDwgFile(file); status != Kstx::eOk)
       return refuseToOpen(file, status);
     else
-      drawing->insert(block, blockNameOf(file), &source);
+      block = source.modelSpaceId();
   }
   if (block.isNull()) {
     kxutComplain(L"There is neither a block nor a drawing of this name.\n");
     return stopTyping(GoesOn::WithTheCommand);
   }
   variables.set(L"INSNAME", std::wstring(name.view()));
-  placeReference(block);
+  const auto place = askReferencePlace(block);
+  if (!place) return;
+  if (block.database() == &source) drawing->insert(block, blockNameOf(file), &source);
+  drawReference(block, *place);
 }
 
 // The block that shows the file already, or a new one with a name that is free.
@@ -119,9 +106,12 @@ void attachXref() {
   }
   if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
     return refuseToOpen(*file, status);
-  const KxDbObjectId block = xrefBlock(*drawing, Machine::current().files.fullName(*file));
-  placeReference(block);
-  if (!block.isNull()) tellOfNewLayers(drawing, LayerOccasion::Reloading);
+  const auto place = askReferencePlace({});  // attributes stay in their own drawing
+  const KxDbObjectId block =
+      place ? xrefBlock(*drawing, Machine::current().files.fullName(*file)) : KxDbObjectId();
+  if (block.isNull()) return;
+  drawReference(block, *place);
+  tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }
 
 }  // namespace

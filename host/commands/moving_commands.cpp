@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "host/commands/attribute_commands.h"
 #include "host/commands/new_entity.h"
+#include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/commands/typed_names.h"
@@ -200,13 +200,9 @@ void block() {
   withEach(chosen, [](const KxDbObjectId& old) {
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
   });
-  const auto reference = draw<KxDbBlockReference>();
-  if (!reference) return;
-  reference->setBlockTableRecord(id);
-  reference->setPosition(at);
-  reference->setNormal(planeNormal());
-  reference->setRotation(angleInPlane(x, planeNormal()));
-  giveDefaultAttributes(*reference);
+  const auto reference = drawReference(id, {base, {}});
+  if (reference && !reference->attributeIds().isEmpty())
+    kxutPrintf(L"The attributes have their default values. ATTIPEDIT changes them.\n");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
+#include "tests/support/contents.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -137,6 +138,37 @@ TEST_F(DocumentTest, WhatBecomesABlockKeepsItsAttributes) {
   type({L"attdef", L"name", L"Whose?", L"me", L"", L"0,0", L"2", L"block", L"part", L"0,0", L"last", L"",
         L"list last", L""});
   EXPECT_NE(shown().find(L"NAME: me"), std::wstring::npos) << shown();
+}
+
+TEST_F(DocumentTest, AReferenceLooksLikeWhateverElseIsDrawnNow) {
+  type({L"circle 0,0 1", L"block", L"part", L"0,0", L"last", L""});
+  host.variables.set(L"CECOLOR", std::wstring(L"1"));
+  host.variables.set(L"CELWEIGHT", short{30});
+  type({L"insert", L"part", L"5,7"});
+  EXPECT_EQ(newest<KxDbBlockReference>()->color().colorIndex(), 1);
+  EXPECT_EQ(newest<KxDbBlockReference>()->lineWeight(), 30);
+}
+
+TEST_F(DocumentTest, InsertAsksFirstAndLeavesNothingWhenTheUserGivesUp) {
+  type({L"attdef", L"name", L"Whose?", L"me", L"", L"0,0", L"2"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plate.dwg"), Kstx::eOk);
+  type({L"block", L"part", L"0,0", L"last", L""});
+  const std::string before = contentsOf(*drawing.database);
+  for (const wchar_t* name : {L"part", L"plate"}) {
+    type({L"insert", name, L"5,7", L"!esc", L"insert", name, L"!esc"});
+    EXPECT_EQ(contentsOf(*drawing.database), before) << name;
+  }
+  const auto value = [] {
+    const auto reference = newest<KxDbBlockReference>();
+    return KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->textString();
+  };
+  for (const wchar_t* name : {L"part", L"plate"}) {
+    type({L"insert", name, L"5,7", L"you"});
+    EXPECT_EQ(value(), L"you") << name;
+  }
+  host.variables.set(L"ATTREQ", short{0});
+  type({L"insert", L"part", L"5,7", L"circle 0,0 1", L"erase last", L""});
+  EXPECT_EQ(value(), L"me") << shown();
 }
 
 }  // namespace
