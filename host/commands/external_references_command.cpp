@@ -1,11 +1,11 @@
 #include "host/commands/external_references_command.h"
 
 #include "host/commands/own_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/xref_service.h"
 #include "kxbase/status.h"
-#include "kxbase/wildcards.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
@@ -22,7 +22,7 @@ const wchar_t* stateOf(const KxDbBlockTableRecord& block, bool isComplete,
 
 void externalReferences() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  KxArray<KxDbObjectId> changed, chosen;
+  KxArray<KxDbObjectId> changed;
   if (!drawing) return;
   if (!kxdbGetXrefNeedReloadList(drawing, changed)) {
     kxutPrintf(L"The drawing shows no others.\n");
@@ -43,10 +43,9 @@ void externalReferences() {
   if (kxedGetString(true, L"Enter names of references to reload, or * for all <none>: ", names) != RTNORM ||
       names.isEmpty())
     return;
-  for (const KxDbObjectId& id : blocks)
-    if (kxutWcMatchEx(KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), names, true) == RTNORM)
-      chosen.append(id);
-  if (chosen.isEmpty()) kxutComplain(L"There is no reference of this name.\n");
+  KxArray<KxDbObjectId> all, chosen;
+  for (const KxDbObjectId& id : blocks) all.append(id);
+  for (const KxDbObjectId& id : findListed(names, all, L"reference")) chosen.append(id);
   Host::current().part<XrefService>().reload(chosen);
 }
 

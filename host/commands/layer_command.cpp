@@ -16,7 +16,6 @@
 #include "host/view/drawing_view.h"
 #include "host/view/surface_views.h"
 #include "kxbase/status.h"
-#include "kxbase/wildcards.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
@@ -35,22 +34,14 @@ KxDbObjectId layerNamed(const KxString& name) {
   return recordNamed(*workingDrawing(), KxDbLayerTable::desc(), name);
 }
 
-// The user gives one name, or patterns with commas between them.
 std::vector<KxDbObjectId> askLayers(const wchar_t* prompt, KxDbObjectId proposed = {}) {
-  std::vector<KxDbObjectId> found;
   KxString names;
   const int status = kxedGetString(1, prompt, names);
   const bool isEnter = status == RTNONE || (status == RTNORM && names.isEmpty());
   if (isEnter && !proposed.isNull()) return {proposed};
-  if (status != RTNORM || names.isEmpty()) return found;
-  if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
-  names = withoutOuterBlanks(names);
-  if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
+  if (status != RTNORM || names.isEmpty()) return {};
   const KxDbObjectPointer<KxDbLayerTable> layers(workingDrawing()->symbolTableId(KxDbLayerTable::desc()));
-  for (const KxDbObjectId& id : layers->recordIds())
-    if (kxutWcMatchEx(liveObject<Layer>(id)->getName(), names, true) == RTNORM) found.push_back(id);
-  if (found.empty()) kxutComplain(L"No layer is named \"%s\".\n", names);
-  return found;
+  return findListed(names, layers->recordIds(), L"layer");
 }
 
 // For a setting that a new layer often gets: Enter stands for the current one.
@@ -68,15 +59,6 @@ void makeCurrent(KxDbObjectId id) {
     workingDrawing()->setClayer(id);
 }
 
-KxDbObjectId makeLayer(const KxString& name) {
-  const KxDbObjectPointer<KxDbLayerTable> layers(workingDrawing()->symbolTableId(KxDbLayerTable::desc()),
-                                                 KxDb::kForWrite);
-  const KxDbObjectPointer<Layer> layer(new Layer);
-  layer->setName(name);
-  layer->setIsReconciled(!ownLayersCount());
-  return layers && layers->add(layer.get()) == Kstx::eOk ? layer->objectId() : KxDbObjectId();
-}
-
 // Answers the one that has the name already.
 KxDbObjectId askNewLayer() {
   KxString name;
@@ -87,7 +69,7 @@ KxDbObjectId askNewLayer() {
     return {};
   }
   const KxDbObjectId present = layerNamed(name);
-  return present.isNull() ? makeLayer(name) : present;
+  return present.isNull() ? addOwnLayer(*workingDrawing(), name) : present;
 }
 
 void makeAndUse() {

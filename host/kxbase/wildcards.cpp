@@ -1,5 +1,6 @@
 #include "kxbase/wildcards.h"
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -13,8 +14,10 @@ class Translation {
  public:
   // Goes on behind the pattern's comma.
   explicit Translation(std::wstring_view& patterns) : left_(patterns) {
+    while (take(L' ')) {
+    }
     excludes = take(L'~');
-    while (!left_.empty() && !take(L',')) translateNext();
+    while (!takeEnd()) translateNext();
     expression += L")\\z";
   }
 
@@ -26,6 +29,14 @@ class Translation {
     if (left_.empty() || left_.front() != wanted) return false;
     left_.remove_prefix(1);
     return true;
+  }
+
+  // With blanks in front of it.
+  bool takeEnd() {
+    const std::size_t next = std::min(left_.find_first_not_of(L' '), left_.size());
+    const bool isEnd = next == left_.size() || left_[next] == L',';
+    if (isEnd) left_.remove_prefix(std::min(next + 1, left_.size()));
+    return isEnd;
   }
 
   wchar_t next() {

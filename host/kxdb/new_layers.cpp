@@ -33,7 +33,14 @@ bool workingDrawingHasNewLayers() {
   return drawing && counted(drawing) != kNone && hasNewLayers(*drawing);
 }
 
-bool ownLayersCount() { return counted(kxdbHostApplicationServices()->workingDatabase()) == kAll; }
+KxDbObjectId addOwnLayer(const KxDbDatabase& drawing, const KxString& name) {
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing.symbolTableId(KxDbLayerTable::desc()),
+                                                 KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+  layer->setName(name);
+  layer->setIsReconciled(counted(&drawing) != kAll);
+  return layers && layers->add(layer.get()) == Kstx::eOk ? layer->objectId() : KxDbObjectId();
+}
 
 void markBroughtLayers(const KxDbIdMapping& copies) {
   for (const auto& [key, pair] : copies.pairs()) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "kxbase/string.h"
+#include "kxdb/object_id.h"
+
 class KxDbDatabase;
 class KxDbIdMapping;
 
@@ -17,6 +20,6 @@ enum class LayerOccasion {
 bool workingDrawingHasNewLayers();
 // To be called for copies from another drawing.
 void markBroughtLayers(const KxDbIdMapping& copies);
-// Whether a layer that the user makes himself counts.
-bool ownLayersCount();
+// A layer that the user makes himself. Null when the drawing can't have it.
+KxDbObjectId addOwnLayer(const KxDbDatabase& drawing, const KxString& name);
 void tellOfNewLayers(const KxDbDatabase* drawing, LayerOccasion occasion);

@@ -12,13 +12,14 @@ TEST(Wildcards, MatchWholeNames) {
     const wchar_t *name, *pattern;
     bool matches;
   } cases[] = {
-      {L"Standard", L"s*", true}, {L"Standard", L"s", false}, {L"A1", L"@#", true},
-      {L"A1", L"@@", false},      {L"A-1", L"@.#", true},     {L"A-1", L"b*,a?1", true},
-      {L"A-1", L"~*1", false},    {L"A-1", L"~b*", true},     {L"b2", L"[a-c]2", true},
-      {L"d2", L"[a-c]2", false},  {L"d2", L"[~a-c]2", true},  {L"-2", L"[a-]2", true},
-      {L"a*b", L"a`*b", true},    {L"axb", L"a`*b", false},   {L"a(b", L"a(b", true},
-      {L"a[b", L"a[b", true},     {L"a", L"", false},         {L"", L"*", true},
-      {L"a,b", L"a`,b", true},    {L"a^b", L"a[~^]b", false},
+      {L"Standard", L"s*", true},  {L"Standard", L"s", false}, {L"A1", L"@#", true},
+      {L"A1", L"@@", false},       {L"A-1", L"@.#", true},     {L"A-1", L"b*,a?1", true},
+      {L"A-1", L"~*1", false},     {L"A-1", L"~b*", true},     {L"b2", L"[a-c]2", true},
+      {L"d2", L"[a-c]2", false},   {L"d2", L"[~a-c]2", true},  {L"-2", L"[a-]2", true},
+      {L"a*b", L"a`*b", true},     {L"axb", L"a`*b", false},   {L"a(b", L"a(b", true},
+      {L"a[b", L"a[b", true},      {L"a", L"", false},         {L"", L"*", true},
+      {L"a,b", L"a`,b", true},     {L"a^b", L"a[~^]b", false}, {L"A 1", L"b , ~a 1", false},
+      {L"A 1", L"b , a 1 ", true}, {L"b", L"b , a 1", true},
   };
   for (const auto& one : cases)
     EXPECT_EQ(kxutWcMatchEx(one.name, one.pattern, true) == RTNORM, one.matches)

@@ -136,6 +136,14 @@ TEST_F(Purge, AsksForEachNameOnTheCommandLine) {
   EXPECT_TRUE(has<KxDbLayerTable>(L"B1"));
 }
 
+TEST_F(Purge, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
+  make(L"layer", {L"Trees", L"Paths", L"Ponds"});
+  const std::wstring told = after({L"-purge", L"layers", L"trees, Pahts , p*s", L"no"});
+  for (const wchar_t* name : {L"Trees", L"Paths", L"Ponds"}) EXPECT_FALSE(has<KxDbLayerTable>(name)) << name;
+  EXPECT_NE(told.find(L"\n找不到未参照的\"Pahts\"。"), std::wstring::npos) << text::toUtf8(told);
+  EXPECT_EQ(told.find(L"\"p*s\""), std::wstring::npos);
+}
+
 TEST_F(Purge, FindsUselessGeometryBeforeItAsksForNames) {
   type({L"line", L"1,1", L"1,1", L"", L"line", L"0,0", L"5,0", L"", L"circle", L"0,0", L"3"});
   const std::wstring told = after({L"-purge", L"all", L"!esc"});

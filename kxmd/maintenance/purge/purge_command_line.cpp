@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <optional>
 
 #include "access/keyword_prompt.h"
@@ -6,6 +7,9 @@
 #include "access/variables.h"
 #include "access/working_drawing.h"
 #include "kxbase/status.h"
+#include "kxbase/wildcards.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_orphans.h"
 #include "maintenance/purge/purge_report.h"
@@ -24,7 +28,8 @@ std::optional<Names> askForNames() {
   wchar_t answer[132];
   if (getStringBuf132(!isScript, messageText(32425, L"输入要清理的名称 <*>: "), answer) != RTNORM)
     return std::nullopt;
-  Names names{.filter = *answer ? answer : L"*"};
+  const std::wstring_view typed = text::trim(answer);
+  Names names{.filter = typed.empty() ? KxString(L"*") : KxString(typed)};
   const auto verify =
       askKeyword(keywordText(10001, L"Yes No _ Yes No"),
                  messageText(32426, L"是否确认每个要清理的名称？[是(Y)/否(N)] <Y>: "), L"Yes");
@@ -33,11 +38,27 @@ std::optional<Names> askForNames() {
   return names;
 }
 
+// A list that finds something hides that one of its names doesn't.
+void tellOfUnfound(const PurgeEngine& engine, const KxString& names) {
+  const KxArray<KxString> all = kxutSplitString(names, L',');
+  if (engine.foundNames.isEmpty() || all.length() < 2) return;
+  for (const KxString& name : all) {
+    const bool isFound =
+        std::any_of(engine.foundNames.begin(), engine.foundNames.end(),
+                    [&](const KxString& found) { return kxutWcMatchEx(found, name, true) == RTNORM; });
+    if (!isFound)
+      kxutPrintf(messageText(32418, L"\n找不到未参照的%s。\n"),
+                 text::format(L"\"%s\"", text::trim(name.view())));
+  }
+}
+
 void purgeOnce(KxDbDatabase* database, const KxString& category, const Names& names) {
   PurgeEngine engine(database, category, names.filter);
   bool confirm = names.verifyEach;
   KxArray<KxDbObjectId> skipped;
-  if (engine.collect(0)) engine.purge(category, names.filter, confirm, true, false, skipped, nullptr, 0);
+  if (!engine.collect(0)) return;
+  if (engine.purge(category, names.filter, confirm, true, false, skipped, nullptr, 0))
+    tellOfUnfound(engine, names.filter);
 }
 
 // Also what becomes unused by that.
@@ -54,6 +75,7 @@ void purgeNested(KxDbDatabase* database, const KxString& category, const KxStrin
     if (engine.erasedCount == before || !engine.collectOthers(skipped) || engine.purgeable.empty()) break;
   }
   for (const PurgeReportEntry& entry : report) printErased(entry.category, entry.names);
+  tellOfUnfound(engine, names);
 }
 
 }  // namespace

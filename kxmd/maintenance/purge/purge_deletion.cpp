@@ -68,7 +68,8 @@ class NameTest {
 
  private:
   bool matches(const KxString& name) const {
-    return (isPattern_ && kxutWcMatch(name, names_) == RTNORM) || name.compareNoCase(names_.view()) == 0;
+    return (isPattern_ && kxutWcMatchEx(name, names_, true) == RTNORM) ||
+           name.compareNoCase(names_.view()) == 0;
   }
 
   KxString names_;
@@ -121,6 +122,7 @@ bool PurgeEngine::deleteCategory(std::uint32_t index, const KxString* names, boo
   for (std::size_t i = purgeable.size(); i-- > 0 && !isCancelled;) {
     PurgeItem& item = purgeable[i];
     if (item.category != index || !matches(item)) continue;
+    for (const KxString& name : {item.name, item.entryName}) foundNames.append(name);
     const Answer answer = !confirm      ? Answer::Erase
                           : commandLine ? askOnCommandLine(shownCategory, item.name)
                                         : askInDialog(shownCategory, item.name, confirm);

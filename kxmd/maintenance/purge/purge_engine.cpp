@@ -35,7 +35,8 @@ bool PurgeEngine::wants(std::uint32_t index, std::uint32_t flags) const {
 }
 
 bool PurgeEngine::isWanted(const KxString& name) const {
-  return hasWildcards ? kxutWcMatch(name, nameFilter) == RTNORM : name.compareNoCase(nameFilter.view()) == 0;
+  return hasWildcards ? kxutWcMatchEx(name, nameFilter, true) == RTNORM
+                      : name.compareNoCase(nameFilter.view()) == 0;
 }
 
 void PurgeEngine::addItem(std::uint32_t index, const KxString& name, KxDbObjectId id) {

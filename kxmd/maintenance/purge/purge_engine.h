@@ -59,8 +59,9 @@ class PurgeEngine {
   KxString category;    // a keyword
   KxString nameFilter;  // a name or a pattern
   std::vector<PurgeItem> purgeable;
-  std::vector<PurgeItem> kept;  // in use
-  int erasedCount = 0;          // since the engine was made
+  std::vector<PurgeItem> kept;   // in use
+  int erasedCount = 0;           // since the engine was made
+  KxArray<KxString> foundNames;  // all that was to be erased, erased or not
 
  private:
   bool wants(std::uint32_t index, std::uint32_t flags) const;

@@ -76,4 +76,11 @@ TEST_F(LayerCommand, WhatIsOffIsNeverTheLastObject) {
   EXPECT_EQ(entityCount(), 1);
 }
 
+TEST_F(LayerCommand, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
+  type({L"layer new", L"Trees", L"new", L"Paths", L"new", L"Ponds", L"lock", L"trees, Pahts , p*s", L""});
+  for (const wchar_t* name : {L"Trees", L"Paths", L"Ponds"}) EXPECT_TRUE(layer(name)->isLocked()) << name;
+  EXPECT_FALSE(layer(L"0")->isLocked());
+  EXPECT_TRUE(saysSince(0, L"No layer is named \"Pahts\".")) << shown();
+}
+
 }  // namespace
