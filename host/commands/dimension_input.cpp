@@ -6,8 +6,11 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/nearest_snap.h"
+#include "host/kxdb/named_objects.h"
+#include "host/kxdb/new_layers.h"
 #include "kxbase/lines.h"
 #include "kxcore/print.h"
+#include "kxdb/layer.h"
 
 namespace {
 
@@ -49,6 +52,13 @@ std::wstring attach(KxDbObjectId dimension, const std::vector<KxGePoint3d>& poin
 }
 
 }  // namespace
+
+KxDbObjectId dimensionLayer(const KxDbDatabase& drawing) {
+  const KxString name = std::get<std::wstring>(*Host::current().variables.get(L"DIMLAYER", &drawing));
+  if (name == L".") return drawing.clayer();
+  const KxDbObjectId present = recordNamed(drawing, KxDbLayerTable::desc(), name);
+  return present.isNull() ? addOwnLayer(drawing, name) : present;
+}
 
 bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point) {
   if (!askPoint(prompt, point)) return false;

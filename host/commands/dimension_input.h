@@ -15,6 +15,10 @@ inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point) {
   return true;
 }
 
+// Where new dimensions go: to the layer that DIMLAYER names, which the drawing gets when it hasn't any, or to
+// the current one.
+KxDbObjectId dimensionLayer(const KxDbDatabase& drawing);
+
 // Draws a new dimension. Answers nothing when that fails, and when only its parts are left.
 template <typename Dimension, typename SetUp>
 KxDbObjectId addDimension(SetUp setUp) {
@@ -29,7 +33,9 @@ KxDbObjectId addDimension(SetUp setUp) {
   if constexpr (std::is_same_v<Dimension, KxDbLeader>) made->setDimscale(drawing.dimscale());
   if constexpr (std::is_same_v<Dimension, KxDbMLeader>) made->setScale(drawing.mleaderscale());
   setUp(*made);
+  const KxDbObjectId layer = dimensionLayer(drawing);
   auto added = draw(std::move(made));
+  if (std::is_base_of_v<KxDbDimension, Dimension> && added) added->setLayer(layer);
   const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();
   added.close();
   if (std::is_base_of_v<KxDbDimension, Dimension> && dimensionAssociativity(drawing) == 0) {

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
@@ -24,17 +25,33 @@ Files& files() { return Host::current().machine.files; }
 
 constexpr const wchar_t* kOwnFolder = L"C:\\Recovered";
 
+// Empty when the user hasn't chosen any.
+std::wstring chosenFolder() {
+  const auto chosen = std::get<std::wstring>(*Host::current().variables.get(L"SAVEFILEPATH"));
+  return chosen.empty() ? chosen : files().fullName(chosen);
+}
+
 std::vector<std::wstring> folders() {
   std::vector<std::wstring> all{kOwnFolder};
+  if (const std::wstring chosen = chosenFolder(); !chosen.empty() && !text::equalNoCase(chosen, kOwnFolder))
+    all.insert(all.begin(), chosen);
   if (!Host::current().spareFolder.empty()) all.push_back(Host::current().spareFolder);
   return all;
 }
 
 // Others can make folders where the spare one lies, also at any time later.
-bool isSafe(const std::wstring& folder) { return folder == kOwnFolder || isUsersAlone(files().real(folder)); }
+bool isSafe(const std::wstring& folder) {
+  return folder != Host::current().spareFolder || isUsersAlone(files().real(folder));
+}
 bool makeSafe(const std::wstring& folder) {
-  return folder == kOwnFolder ? files().makeFolder(folder) == FileStatus::Ok
-                              : makeUsersAlone(files().real(folder));
+  return folder == Host::current().spareFolder ? makeUsersAlone(files().real(folder))
+                                               : files().makeFolder(folder) == FileStatus::Ok;
+}
+
+// Later sessions look nowhere else.
+bool isInUse(const std::wstring& folder) {
+  const std::vector<std::wstring> all = folders();
+  return std::find(all.begin(), all.end(), folder) != all.end() && isSafe(folder);
 }
 
 // Short enough for a number and the note's ending behind it.
@@ -48,7 +65,8 @@ std::wstring shortened(KxString name, const wchar_t* extension) {
 
 std::string home() { return files().real(L"C:\\"); }
 
-// All homes of a user share the spare folder, so that a note there has a last line with its home.
+// All homes of a user share the spare folder, and may share the chosen one, so that a note there has a last
+// line with its home.
 std::string noteText(const std::wstring& folder, const std::wstring& name) {
   return text::toUtf8(name) + (folder == kOwnFolder ? "" : "\n" + home());
 }
@@ -89,7 +107,7 @@ bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, b
 
 bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, const Writer& writeTo) {
   if (std::exchange(name_, name) != name) remove();
-  if (note_ && isSafe(path_.substr(0, path_.rfind(L'\\'))) && writeTo(path_)) return true;
+  if (note_ && isInUse(path_.substr(0, path_.rfind(L'\\'))) && writeTo(path_)) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
   for (const std::wstring& folder : folders()) {

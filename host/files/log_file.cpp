@@ -22,6 +22,11 @@ struct LogNews {
 
 using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
 
+std::wstring logFolder(Host& host) {
+  const auto chosen = std::get<std::wstring>(*host.variables.get(L"LOGFILEPATH"));
+  return chosen.empty() ? host.documentsFolder : chosen;
+}
+
 // Empty while nothing is logged.
 std::wstring logPath(Host& host) {
   const Document* document = host.documents.current();
@@ -29,12 +34,12 @@ std::wstring logPath(Host& host) {
   KxString folder, name, path;
   kxutSplitPath(document->documentName(), folder, name);
   kxutPathRenameExtension(name, L".log");
-  kxutCombinePath(host.documentsFolder.c_str(), name, path);
+  kxutCombinePath(logFolder(host).c_str(), name, path);
   return std::wstring(path.view());
 }
 
 File openLog(Host& host, const std::wstring& path) {
-  host.machine.files.makeFolder(host.documentsFolder);
+  host.machine.files.makeFolder(logFolder(host));
   return {_wfopen(path.c_str(), L"ab"), std::fclose};
 }
 

@@ -1,9 +1,11 @@
 #include "host/kxcore/variable_tables/variable_tables.h"
 #include "host/kxdb/drawings.h"
+#include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
+#include "kxdb/symbol_names.h"
 
 namespace {
 
@@ -17,6 +19,12 @@ std::optional<std::wstring> arrowBlock(const std::wstring& name) {
       drawing ? liveObject<KxDbSymbolTable>(drawing->symbolTableId(KxDbBlockTable::desc())) : nullptr;
   KxDbObjectId id;
   return blocks && blocks->getIdAt(name, id) == Kstx::eOk ? std::optional(name) : std::nullopt;
+}
+
+// The drawing may get the layer later. "." stands for the current one.
+std::optional<std::wstring> layerName(const std::wstring& name) {
+  if (isDefault(name)) return L".";
+  return kxdbSNValid(name.c_str(), 0) == RTNORM ? std::optional(name) : std::nullopt;
 }
 
 // No coordinate system but the world's has a name here.
@@ -37,7 +45,7 @@ std::span<const VariableRow> draftingSettings() {
       {L"DIMALTF", 0.03937007874, Drawing, kAboveZero},
       {L"DIMAPOST", std::wstring(), Drawing},
       {L"DIMFXLON", short{0}, Drawing, 0, 1},
-      {L"DIMLAYER", std::wstring(L"."), Drawing},
+      {.name = L"DIMLAYER", .initial = std::wstring(L"."), .kept = Drawing, .keptText = layerName},
       named(L"DIMBLK1", arrowBlock),
       named(L"DIMBLK2", arrowBlock),
       named(L"DIMLDRBLK", arrowBlock),

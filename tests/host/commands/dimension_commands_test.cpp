@@ -1,8 +1,12 @@
+#include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/header.h"
+#include "host/kxdb/named_objects.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/dimension_style.h"
 #include "kxdb/services.h"
 #include "tests/support/host_test.h"
 
@@ -19,6 +23,10 @@ class DimensionCommands : public DocumentTest {
         all += std::wstring(dimension->shownText().view()) + L" ";
     return all;
   }
+  void set(const wchar_t* name, const Variables::Value& value) {
+    EXPECT_TRUE(host.variables.set(name, value)) << text::toUtf8(name);
+  }
+  void useStyle(const wchar_t* name) { set(L"DIMSTYLE", std::wstring(name)); }
 };
 
 TEST_F(DimensionCommands, QdimMeasuresBetweenCornersEndsAndCentres) {
@@ -92,6 +100,58 @@ TEST_F(DimensionCommands, GoOnFromTheLastOneInItsDirection) {
     type({L"!wait 1"});
     EXPECT_EQ(texts(), c.texts) << c.drawn[0];
   }
+}
+
+TEST_F(DimensionCommands, EveryStyleKeepsWhatIsSetForIt) {
+  const struct {
+    const wchar_t *style, *text;
+    double height;
+  } cases[] = {{L"Garden", L"Office", 7}, {L"Detail", L"Standard", 3.5}, {L"Standard", L"Office", 5}};
+  type({L"named dimstyle", L"Garden", L"named dimstyle", L"Detail", L"named textstyle", L"Office"});
+  for (const auto& c : cases) {
+    useStyle(c.style);
+    set(L"DIMTXSTY", std::wstring(c.text));
+    set(L"DIMTXT", c.height);
+  }
+  drawing.database->saveAs(L"C:\\styles.dwg");
+  ASSERT_EQ(drawing.database->readDwgFile(L"C:\\styles.dwg"), Kstx::eOk);
+  for (const auto& c : cases) {
+    useStyle(c.style);
+    EXPECT_EQ(host.variables.get(L"DIMTXT"), Variables::Value(c.height)) << c.style;
+    type({L"dimlinear 0,0 400,0 200,-30"});
+    EXPECT_EQ(newest<KxDbDimension>()->dimtxt(), c.height) << c.style;
+    EXPECT_EQ(nameInDrawing(newest<KxDbDimension>()->dimtxsty()), c.text);
+  }
+}
+
+TEST_F(DimensionCommands, TakeWhatEarlierDrawingsHadForOneStyle) {
+  type({L"named dimstyle", L"Garden"});
+  {
+    const auto part = openHeaderPart(*drawing.database, KxDbDimStyleTableRecord::desc());
+    auto* values = KxDbDimStyleTableRecord::cast(part.get());
+    values->setName(L"Garden");
+    values->setDimtxt(7);
+  }
+  drawing.database->saveAs(L"C:\\earlier.dwg");
+  ASSERT_EQ(drawing.database->readDwgFile(L"C:\\earlier.dwg"), Kstx::eOk);
+  EXPECT_EQ(host.variables.get(L"DIMTXT"), Variables::Value(2.5));
+  useStyle(L"Garden");
+  EXPECT_EQ(host.variables.get(L"DIMTXT"), Variables::Value(7.0));
+}
+
+TEST_F(DimensionCommands, GoToTheLayerThatIsMeantForThem) {
+  const auto layerOfNewest = [] { return nameInDrawing(newest<KxDbEntity>()->layerId()); };
+  EXPECT_FALSE(host.variables.set(L"DIMLAYER", std::wstring(L"a*b")));
+  set(L"DIMLAYER", std::wstring(L"Dims"));
+  for (int i = 0; i < 2; ++i) {
+    type({L"dimlinear 0,0 400,0 200,-30"});
+    EXPECT_EQ(layerOfNewest(), L"Dims");
+  }
+  type({L"circle 0,0 1"});
+  EXPECT_EQ(layerOfNewest(), L"0");
+  set(L"DIMLAYER", std::wstring(L"."));
+  type({L"dimlinear 0,0 400,0 200,-30"});
+  EXPECT_EQ(layerOfNewest(), L"0");
 }
 
 }  // namespace

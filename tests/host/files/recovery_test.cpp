@@ -6,6 +6,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/documents.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
@@ -287,6 +288,29 @@ TEST_F(Recovery, WrongAnswersDoNotEndTheSessionAndWhatDoesKeepsTheDrawings) {
     host.machine.pump.beforeGivingUp();
   });
   session([&](Host&) { EXPECT_TRUE(showLeftDrawings()); });
+}
+
+TEST_F(Recovery, CopiesGoWhereTheUserWantsThem) {
+  const auto want = [](Host& host, const wchar_t* folder) {
+    host.variables.set(L"SAVEFILEPATH", std::wstring(folder));
+  };
+  session([&](Host& host) {
+    want(host, L"C:\\Earlier");
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    EXPECT_EQ(namesIn(host, L"C:\\Earlier"), L"Drawing1.dwg; Drawing1.dwg.from; ");
+    want(host, L"C:\\Copies\\");
+    keepUnsavedDrawings();
+    EXPECT_EQ(namesIn(host, L"C:\\Earlier"), L"");
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+  });
+  session([&](Host& host) {
+    want(host, L"C:\\Copies");
+    EXPECT_TRUE(showLeftDrawings());
+    EXPECT_NE(host.machine.transcript.text().find(L"Drawing1.dwg: C:\\Copies\\Drawing1.dwg"),
+              std::wstring::npos);
+  });
 }
 
 }  // namespace

@@ -62,6 +62,10 @@ TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
   const std::wstring copied(newest<KxDbMText>()->contents().view());
   EXPECT_NE(copied.find(L"Command: regen"), copied.npos) << copied;
 
+  type({L"logfilepath", L"C:\\Logs\\Mine", L"logfileon", L"redraw"});
+  ASSERT_EQ(host.machine.files.read(L"C:\\Logs\\Mine\\Drawing1.log", log), FileStatus::Ok) << shown();
+  EXPECT_NE(log.find("Command: redraw\n"), log.npos) << log;
+
   const FullDisk full;
   type({L"logfileon", L"redraw"});
   EXPECT_NE(shown().find(L"Drawing1.log can't be written."), std::wstring::npos) << shown();
