@@ -225,7 +225,7 @@ void DrawingView::syncInputPoint(const KxGePoint3d& point) {
 void DrawingView::notifyInput(KxEdInputNotice& notice) { document_.context.inputObject()->post(notice); }
 
 void DrawingView::showKept(const KxDbDatabase* database, const KxDbObject* object) {
-  if (!database->state().journal.isMoving()) return;
+  if (!database->state().journal.isMoving()) return surface.views.follow(object->objectId());
   for (const KxRxClass* kind :
        {KxDbViewportTable::desc(), KxDbViewportTableRecord::desc(), KxDbViewport::desc()})
     if (object->isKindOf(kind)) {

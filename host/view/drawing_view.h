@@ -76,7 +76,7 @@ class DrawingView : public CVrInputCenter,
   void setSwitch(int number, bool on);
   void point(const MSG& message);
   void resize(const KxGsPixelRect& before, const POINT& size);
-  // Undo and redo also take the views back.
+  // Undo and redo also take the views back. On a sheet, who changes a viewport changes what it shows.
   void showKept(const KxDbDatabase* database, const KxDbObject* object);
   void objectModified(const KxDbDatabase* database, const KxDbObject* object) override {
     showKept(database, object);

@@ -141,7 +141,9 @@ bool showsKept(const GsView& view, const KxDbObject& kept) {
   GsView other;
   other.setViewport(place);
   showKept(kept, other);
-  return Camera(view).looksLike(Camera(other));
+  Camera seen(view);
+  if (kept.isKindOf(KxDbViewport::desc())) seen.fieldWidth = other.fieldWidth();  // which it doesn't keep
+  return seen.looksLike(Camera(other));
 }
 
 void keepView(const GsView& view, KxDbObject& object) {

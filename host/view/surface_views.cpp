@@ -135,6 +135,15 @@ void SurfaceViews::rebuild() {
     if (const auto* viewport = liveObject<KxDbViewport>(id)) showKept(*viewport, inLayout(id));
 }
 
+void SurfaceViews::follow(KxDbObjectId id) {
+  const auto* viewport = layout_.contains(id) ? liveObject<KxDbViewport>(id) : nullptr;
+  if (!viewport || showsKept(inLayout(id), *viewport)) return;
+  GsView& view = inLayout(id);
+  const bool isTurned = std::abs(twistOf(view) - viewport->twistAngle()) > kLeastTwist;
+  showKept(*viewport, view);
+  if (isTurned) view.previous.clear();  // going back to them would turn it again
+}
+
 SurfaceViews::Viewport& SurfaceViews::currentOfModel() const {
   const KxDbObjectId id = kxdbGetCurVportTableRecordId(&drawing());
   for (const auto& viewport : model_)

@@ -24,6 +24,8 @@ class SurfaceViews {
 
   // Shows what the drawing keeps. A viewport that stays keeps its number and its earlier views.
   void rebuild();
+  // The same for a viewport of a layout alone, when somebody else has changed it.
+  void follow(KxDbObjectId viewport);
 
   // The one in which the user works, of whatever is shown now.
   GsView& current();
