@@ -4,6 +4,7 @@
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxgi/picture.h"
 #include "host/view/pixel_distance.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
@@ -46,13 +47,22 @@ std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport) {
   return outline.size() > 2 ? outline : corners(viewport);
 }
 
+std::vector<KxDbObjectId> openViewports(const KxDbBlockTableRecord& paper) {
+  std::vector<KxDbObjectId> open;
+  for (const KxDbObjectId& id : ObjectAccess::entities(paper))
+    if (const auto* viewport = liveObject<KxDbViewport>(id);
+        viewport && viewport->isOn() && !isHidden(*viewport))
+      open.push_back(id);
+  return open;
+}
+
 std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint3d& point) {
   std::vector<ShownModel> found;
-  for (const KxDbObjectId& id : shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId()))) {
-    const auto* viewport = liveObject<KxDbViewport>(id);
+  for (const KxDbObjectId& id : openViewports(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId()))) {
+    const auto& viewport = *liveObject<KxDbViewport>(id);
     KxGeMatrix3d toPaper;
-    if (viewport && viewport->isOn() && !viewport->perspectiveEnabled() &&
-        isInside(point, outlineOf(*viewport)) && KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
+    if (!viewport.perspectiveEnabled() && isInside(point, outlineOf(viewport)) &&
+        KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper))
       found.push_back({id, toPaper});
   }
   return found;

@@ -6,8 +6,8 @@
 #include "kxbase/geometry.h"
 #include "kxdb/object_id.h"
 
+class KxDbBlockTableRecord;
 class KxDbDatabase;
-
 class KxDbViewport;
 
 // A viewport that shows the model, and the way from there to the paper.
@@ -22,5 +22,9 @@ KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport);
 // Along which a viewport is cut, on the paper.
 std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport);
 
-// The viewports in which the model can be seen at a point of the paper.
+// The viewports on a paper that show the model. Where their layer is off or frozen, only their frames can't
+// be seen.
+std::vector<KxDbObjectId> openViewports(const KxDbBlockTableRecord& paper);
+
+// Those in which the model can be seen at a point of the paper.
 std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint3d& point);

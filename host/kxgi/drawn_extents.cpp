@@ -5,8 +5,10 @@
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/table.h"
 
 namespace {
@@ -84,7 +86,9 @@ Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
       return known.box;
 
   Reaching reaching;
-  reaching.add(shownEntities(*liveObject<KxDbBlockTableRecord>(space)), worldToAxes);
+  const auto& block = *liveObject<KxDbBlockTableRecord>(space);
+  reaching.add(shownEntities(block), worldToAxes);
+  if (space == block.database()->paperSpaceId()) reaching.add(openViewports(block), worldToAxes);
   if (known_.size() == kMostKept) known_.erase(known_.begin());
   known_.push_back({space, through, worldToAxes, reaching.box});
   return reaching.box;

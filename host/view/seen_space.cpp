@@ -10,6 +10,7 @@
 #include "host/view/drawing_view.h"
 #include "host/view/kept_view.h"
 #include "host/view/pixel_distance.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
@@ -52,7 +53,7 @@ void drawThroughCamera(Picture& onPaper, const KxDbViewport& viewport) {
 
 void drawModel(Picture& picture, SurfaceViews& views, const KxDbViewport& viewport) {
   KxGeMatrix3d toPaper;
-  if (!viewport.isOn() || !KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper)) return;
+  if (!KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper)) return;
   const ViewedThrough through(viewport.objectId());
   Picture model(views.ofPaper());
   if (viewport.perspectiveEnabled()) {
@@ -74,9 +75,8 @@ void drawSeen(Picture& picture, SurfaceViews& views, const KxDbDatabase& drawing
   }
   if (const KxDbViewport* viewport = viewportInWork(drawing)) picture.cutAlong(onScreen(views, *viewport));
   if (drawing.currentSpaceId() != drawing.paperSpaceId()) return;
-  const ViewedThrough paper(drawing);
-  for (const KxDbObjectId id : shownEntities(drawing))
-    if (const auto* viewport = liveObject<KxDbViewport>(id)) drawModel(picture, views, *viewport);
+  for (const KxDbObjectId id : openViewports(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId())))
+    drawModel(picture, views, *liveObject<KxDbViewport>(id));
 }
 
 bool isSeenInWork(const KxDbDatabase& drawing, const KxGePoint3d& point) {
