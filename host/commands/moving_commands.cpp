@@ -13,6 +13,7 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/stoppable_work.h"
+#include "host/kxcore/without_viewports.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_order.h"
@@ -177,7 +178,7 @@ void block() {
     return;
   }
   if (!askUserPoint(L"Specify insertion base point: ", base)) return;
-  const KxArray<KxDbObjectId> chosen = choose();
+  const KxArray<KxDbObjectId> chosen = withoutViewports(choose());
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
   {

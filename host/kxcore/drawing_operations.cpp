@@ -1,5 +1,6 @@
 #include "kxcore/drawing_operations.h"
 
+#include "host/kxcore/without_viewports.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/transformed_copies.h"
@@ -24,22 +25,30 @@ bool isPaper(const KxDbBlockTableRecord& block) {
   return layout && !layout->modelType();
 }
 
-// Viewports show nothing but on the paper of a layout.
 KxArray<KxDbObjectId> partsFor(KxDbObjectId owner, const KxDbBlockTableRecord& block) {
   const auto* target = liveObject<KxDbBlockTableRecord>(owner);
-  if (!target || isPaper(*target)) return block.entityIds();
-  KxArray<KxDbObjectId> parts;
-  int left = 0;
-  for (const KxDbObjectId& id : block.entityIds())
-    if (liveObject<KxDbViewport>(id))
-      ++left;
-    else
-      parts.append(id);
-  if (left > 0) kxutPrintf(L"%d viewports were left out. They need the paper of a layout.\n", left);
-  return parts;
+  return !target || isPaper(*target) ? block.entityIds() : withoutViewports(block.entityIds());
 }
 
 }  // namespace
+
+KxArray<KxDbObjectId> withoutViewports(const KxArray<KxDbObjectId>& ids) {
+  KxArray<KxDbObjectId> others;
+  for (const KxDbObjectId& id : ids)
+    if (!liveObject<KxDbViewport>(id)) others.append(id);
+  const int left = ids.length() - others.length();
+  if (left == 1) kxutPrintf(L"1 viewport was left out. It needs the paper of a layout.\n");
+  if (left > 1) kxutPrintf(L"%d viewports were left out. They need the paper of a layout.\n", left);
+  return others;
+}
+
+bool kxedLeaveOutViewports(KxDbObjectId id) {
+  const KxArray<KxDbObjectId> all = liveObject<KxDbBlockTableRecord>(id)->entityIds();
+  const KxArray<KxDbObjectId> others = withoutViewports(all);
+  for (const KxDbObjectId& part : all)
+    if (!others.contains(part)) KxDbObjectPointer<KxDbViewport>(part, KxDb::kForWrite)->erase();
+  return !others.isEmpty();
+}
 
 Kstx::ErrorStatus kxedExplode(const KxDbBlockReference& reference, KxDbObjectId owner,
                               KxArray<KxDbObjectId>& parts) {

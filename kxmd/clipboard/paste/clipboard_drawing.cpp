@@ -9,6 +9,7 @@
 #include "clipboard/paste/paste_clipboard_command.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/drawing_operations.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "kxdb/layout.h"
@@ -96,6 +97,11 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
   if (block.isNull()) return nullptr;
   if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
     refuse(self);
+    return nullptr;
+  }
+  if (mode == PasteAs::Block && block == newBlock && !kxedLeaveOutViewports(block)) {
+    drawingRefused = true;
+    eraseNewBlock();
     return nullptr;
   }
   return mode == PasteAs::Original ? makeReferenceWhereCopied(database, block, *copied)

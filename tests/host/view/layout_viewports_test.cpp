@@ -1,7 +1,9 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/view/drawing_view.h"
+#include "host/view/kept_view.h"
 #include "host/view/picking.h"
 #include "host/view/seen_space.h"
 #include "kxcore/selection_sets.h"
@@ -93,6 +95,41 @@ TEST_F(LayoutViewports, TurnWithWhatTheyShow) {
   EXPECT_TRUE(isModelPicked({60, 75, 0}));
   EXPECT_FALSE(isModelPicked({100, 35, 0}));
   EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
+}
+
+TEST_F(LayoutViewports, GoOnFromWhatTheyShowOnceTurned) {
+  type({L"mspace"});
+  const double height = drawing.view.surface.views.current().fieldHeight();
+  type({L"pspace", L"rotate last", L"", L"170,35 90", L"mspace"});
+  GsView& view = drawing.view.surface.views.current();
+  EXPECT_NEAR(twistOf(view), M_PI / 2, 1e-9);
+  EXPECT_NEAR(view.fieldHeight(), 2 * height, 1e-6);
+  view.dolly(1, 0, 0);
+  vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, true, false, nullptr);
+  type({L"pspace"});
+  EXPECT_NEAR(newest<KxDbViewport>()->twistAngle(), M_PI / 2, 1e-9);
+  EXPECT_NEAR(newest<KxDbViewport>()->viewHeight(), 2 * height, 1e-6);
+}
+
+TEST_F(LayoutViewports, ShowTheModelWhereTheirFramesAreHidden) {
+  type({L"layer make", L"Frames", L"", L"mview 10,70 110,120", L"layer set", L"0", L""});
+  for (const wchar_t* hide : {L"layer off", L"layer freeze", L"layer vpfreeze"}) {
+    type({hide, L"Frames", L""});
+    EXPECT_NEAR(shownLength(), 3 * kLine, 1e-3) << text::toUtf8(hide);
+    EXPECT_TRUE(isModelPicked({60, 95, 0})) << text::toUtf8(hide);
+    EXPECT_TRUE(entityPathAt(*drawing.database, {10, 95, 0}).empty()) << text::toUtf8(hide);
+    const Box all = drawing.database->state().extents.of(drawing.database->paperSpaceId(), {});
+    EXPECT_NEAR(all.most.y, 120, 1e-9) << text::toUtf8(hide);
+    type({L"layer on", L"Frames", L"", L"layer thaw", L"Frames", L"", L"layer vpthaw", L"Frames", L""});
+  }
+}
+
+TEST_F(LayoutViewports, StayOnThePaperWhenItsOtherObjectsBecomeABlock) {
+  type({L"line 0,0 5,0", L"", L"block", L"sheet", L"0,0", L"all", L""});
+  EXPECT_NE(shown().find(L"2 viewports were left out."), std::wstring::npos);
+  EXPECT_NEAR(shownLength(), 2 * kLine + 5, 1e-3);
+  type({L"block", L"views", L"0,0", L"10,30", L""});
+  EXPECT_EQ(entityCount(), 3);
 }
 
 TEST_F(LayoutViewports, AreOnOrOff) {

@@ -86,6 +86,14 @@ TEST_F(CopyingTest, TakesViewportsFromPaperToPaper) {
   EXPECT_EQ(entityCount(), 1) << "there is no paper";
 }
 
+TEST_F(CopyingTest, LeavesViewportsOutOfABlock) {
+  type({L"layout", L"mview 10,10 30,20", L"copyclip", L"all", L"", L"pasteblock"});
+  EXPECT_EQ(entityCount(), 1) << shown();
+  type({L"line 10,10 20,10", L"", L"copyclip", L"all", L"", L"pasteblock 50,10"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(all<KxDbBlockReference>().at(0)->blockTableRecord());
+  EXPECT_EQ(block->entityIds().length(), 1);
+}
+
 TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
   const auto says = [&](std::initializer_list<const wchar_t*> steps) {
     const std::size_t before = shown().size();
