@@ -32,20 +32,6 @@ constexpr const wchar_t* kLock = L"document lock";
 
 KxApDocManager* kxDocManagerPtr() { return &Host::current().documents; }
 
-namespace {
-
-// UNDOCTL as every drawing starts with it: on, with what the user wants undone together.
-int initialUndoControl() {
-  constexpr int kUsual = 5, kZooms = 16, kLayers = 32;
-  const CVrProfileValues& profile = Host::current().system.profileValues;
-  int zooms = 0, layers = 0;
-  profile.readInt(L"Editor Configuration", L"UndoZoomPanGrouping", zooms);
-  profile.readInt(L"Editor Configuration", L"UndoLayerGrouping", layers);
-  return kUsual | (zooms ? kZooms : 0) | (layers ? kLayers : 0);
-}
-
-}  // namespace
-
 struct Document::Parts {
   Parts(Document& document, CVrScriptRunner& scripts)
       : context(scripts), view(document), referenceEdits(document) {}
@@ -71,7 +57,6 @@ Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> draw
       contextPart(&context),
       firstName_(name) {
   context.viewPart = &view;
-  database->state().journal.setControl(initialUndoControl());
 }
 
 Document::~Document() = default;

@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/undo_grouping.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layout_manager.h"
 #include "host/kxdb/named_objects.h"
@@ -77,6 +78,7 @@ void UndoController::undoToMark(KxDbDatabase* database) { moveAndTell(*database,
 void UndoController::discardUndoHistory(KxDbDatabase* database) { journal(database).discard(); }
 
 void UndoController::setUndoControl(KxDbDatabase* database, int value) {
+  setUndoGrouping(value);
   journal(database).setControl(value);
   Host::current().editor.reactors.walk(
       [](KxEditorReactor* reactor) { reactor->systemVariableChanged(L"UNDOCTL", true); });

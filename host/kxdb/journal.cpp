@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "host/kxcore/undo_grouping.h"
 #include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
@@ -54,6 +55,14 @@ void keepSameMembers(Journal::Change& change) {
 
 bool areOfOneGroup(const Journal::Step& one, const Journal::Step& other) {
   return !one.groups.empty() && !other.groups.empty() && one.groups.front() == other.groups.front();
+}
+
+// Zooms of one view, or changes of layers, where the user wants them to go back together.
+bool areAlike(const Journal::Step& one, const Journal::Step& other) {
+  const int kind = groupingOf(one.label);
+  if (kind == 0 || kind != groupingOf(other.label) || one.groups != other.groups) return false;
+  if (one.changes.empty() || other.changes.empty() || !(undoGrouping() & kind)) return false;
+  return kind != kGroupsZooms || one.changes.front().id == other.changes.front().id;
 }
 
 // Sets a switch for as long as it lives.
@@ -301,6 +310,7 @@ Journal::Step& Journal::addMark() {
 // What is in a group that is still open goes step by step.
 bool Journal::goTogether(std::size_t first, std::size_t second) const {
   if (first >= steps_.size() || second >= steps_.size()) return false;
+  if (areAlike(steps_[first], steps_[second])) return true;
   const std::vector<int>&one = steps_[first].groups, &other = steps_[second].groups;
   const auto common = std::mismatch(one.begin(), one.end(), other.begin(), other.end()).first;
   return common != one.begin() &&
@@ -476,8 +486,10 @@ void Journal::discard() {
   discardLost();
 }
 
+int Journal::control() const { return control_ | undoGrouping(); }
+
 void Journal::setControl(int control) {
-  control_ = control;
+  control_ = control & ~(kGroupsZooms | kGroupsLayers);
   if (!(control & kUndoOn)) discard();
   if (control & kOneStep) dropAllButLast();
 }

@@ -113,9 +113,10 @@ class Journal {
   // A file holds the drawing as it is now.
   void noteSaved() { saved_ = open_ ? std::nullopt : std::optional(state()); }
 
-  // The value of UNDOCTL: bit 1 for any history at all, bit 2 for a single step.
+  // The value of UNDOCTL: bit 1 for any history at all, bit 2 for a single step. What goes back together is
+  // the same in all drawings, and isn't set here.
   void setControl(int control);
-  int control() const { return control_; }
+  int control() const;
 
   const std::deque<Step>& steps() const { return steps_; }
   std::size_t done() const { return done_; }

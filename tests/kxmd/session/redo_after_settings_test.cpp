@@ -114,7 +114,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   RandomNumbers random;
   const auto below = [&](unsigned limit) { return random() % limit; };
   const wchar_t* kPlaces[] = {L"Model", L"Layout1", L"Sheet2", L"Sheet3"};
-  type({L"layout Sheet2", L"layout Sheet3"});
+  type({L"undo c combine no", L"layout Sheet2", L"layout Sheet3"});
   State beginning;
   for (const wchar_t* place : kPlaces) {
     type({(std::wstring(L"layout ") + place).c_str(), L"zoom c 0,0 100"});

@@ -135,9 +135,10 @@ TEST_F(UndoCommands, SettingsAreShownKeptAndTold) {
     int control;
     const wchar_t* heard;
   } cases[] = {
-      {{L"undo auto off"}, 1, L"auto 4 0;"},
-      {{L"undo a", L"!esc"}, 1, L"auto 4 0;"},
-      {{L"undo c combine", L"perhaps yes", L"y"}, 17, L"control 4 2;"},
+      {{L"undo auto off"}, 49, L"auto 4 0;"},
+      {{L"undo a", L"!esc"}, 49, L"auto 4 0;"},
+      {{L"undo c combine", L"perhaps no", L"n"}, 33, L"control 4 2;"},
+      {{L"undo c combine y"}, 49, L"control 4 2;"},
       {{L"undo c l", L""}, 49, L"control 4 2;"},
       {{L"undo c l n"}, 17, L"control 4 2;"},
       {{L"undo c one"}, 19, L"control 4 1;"},
@@ -168,6 +169,29 @@ TEST_F(UndoCommands, SettingsAreShownKeptAndTold) {
   host.machine.transcript.clear();
   type({L"undo", L"!esc"});
   EXPECT_TRUE(says(L"\n当前设置: 自动 = 开，控制 = 全部，合并 = 是，图层 = 否"));
+}
+
+TEST_F(UndoCommands, TakeZoomsBackTogetherAndSoWithLayersWhereTheUserWantsIt) {
+  const auto viewSize = [&] { return std::get<double>(*host.variables.get(L"VIEWSIZE")); };
+  const auto layer = [&] { return std::get<std::wstring>(*host.variables.get(L"CLAYER")); };
+  const double first = viewSize();
+  type({L"circle 0,0 1", L"zoom c 0,0 10", L"-pan 0,0 1,1", L"zoom c 0,0 5", L"u"});
+  EXPECT_EQ(viewSize(), first);
+  EXPECT_EQ(entityCount(), 1);
+  type({L"redo"});
+  EXPECT_EQ(viewSize(), 5);
+  type({L"layer make", L"A", L"", L"layer make", L"B", L"", L"u"});
+  EXPECT_EQ(layer(), L"0");
+  EXPECT_EQ(viewSize(), 5);
+
+  type({L"redo"});
+  CVrProfileValues& profile = *CVrSystem::instance()->vrProfileValues();
+  for (const wchar_t* value : {L"UndoZoomPanGrouping", L"UndoLayerGrouping"})
+    profile.writeInt(L"Editor Configuration", value, 0);
+  type({L"u"});
+  EXPECT_EQ(layer(), L"A");
+  type({L"u", L"u"});
+  EXPECT_EQ(viewSize(), 10);
 }
 
 TEST_F(UndoCommands, GoBackByNumberToTheNextMarkOrTheBeginning) {

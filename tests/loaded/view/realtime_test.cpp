@@ -203,7 +203,7 @@ TEST_F(Realtime, TheDrawingKeepsItsView) {
 }
 
 TEST_F(Realtime, UndoBringsTheViewBack) {
-  type({L"rtpan", L"!press 0 0", L"!release 100 0", L""});
+  type({L"rtpan", L"!press 0 0", L"!release 100 0", L"", L"circle 0,0 1"});
   const Camera before(view);
   type({L"rtzoom", L"!press 0 0", L"!release 100 70", L""});
   EXPECT_NE(Camera(view), before);
