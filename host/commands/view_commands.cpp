@@ -9,6 +9,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/user_axes.h"
 #include "host/view/drawing_view.h"
@@ -18,6 +19,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/ucs.h"
 #include "kxcore/zoom.h"
+#include "kxdb/layout.h"
 #include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/view_records.h"
@@ -45,6 +47,12 @@ void lookFrom(const KxString& side, IKstxDrawingSurface& surface) {
   vrPropagateActiveViewChanges(&surface, workingDrawing(), false, 0, true, false, nullptr);
 }
 
+// Null where the user works on the model.
+const KxDbLayout* sheetInWork() {
+  const KxDbDatabase& drawing = *workingDrawing();
+  return drawing.currentSpaceId() == drawing.paperSpaceId() ? layoutOf(drawing) : nullptr;
+}
+
 // In the place of one that has the name already.
 KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
   const KxDbObjectPointer<KxDbViewTable> table(workingDrawing()->symbolTableId(KxDbViewTable::desc()),
@@ -58,25 +66,6 @@ KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
   return record;
 }
 
-void saveView(const GsView& shown) {
-  KxString name;
-  if (kxedGetString(1, L"Enter view name to save: ", name) != RTNORM || name.isEmpty()) return;
-  name = withoutOuterBlanks(name);
-  if (kxdbSNValid(name, 0) != RTNORM) {
-    kxutComplain(L"\"%s\" can't be the name of a view.\n", name);
-    return;
-  }
-  const auto record = namedView(name);
-  if (!record) return;
-  keepView(shown, *record);
-  const UserAxes axes(*workingDrawing());
-  record->setUcs(axes.origin, axes.x, axes.y);
-  record->setVisualStyle(kxdbGetViewportVisualStyle());
-  record->setRenderMode(shown.mode());
-  record->setAnnotationScale(workingDrawing()->cannoscale());
-  record->setIsPaperspaceView(workingDrawing()->currentSpaceId() == workingDrawing()->paperSpaceId());
-}
-
 void listViews() {
   const KxDbObjectPointer<KxDbViewTable> views(workingDrawing()->symbolTableId(KxDbViewTable::desc()));
   for (const KxDbObjectId& id : views->recordIds()) {
@@ -85,12 +74,61 @@ void listViews() {
   }
 }
 
-void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
+// Empty when the user gives none.
+KxString askViewName(const wchar_t* prompt) {
   KxString name = L"?";
   while (name == L"?") {
-    if (kxedGetString(1, L"Enter view name to restore or [?]: ", name) != RTNORM || name.isEmpty()) return;
+    if (kxedGetString(1, prompt, name) != RTNORM) return {};
     if (name == L"?") listViews();
   }
+  return name;
+}
+
+bool mayReplaceView(const KxString& name) {
+  if (recordNamed(*workingDrawing(), KxDbViewTable::desc(), name).isNull()) return true;
+  KxString answer;
+  kxedInitGet(0, L"Yes No");
+  const KxString question = text::format(L"View \"%s\" already exists. Replace it? [Yes/No] <No>: ", name);
+  return kxedGetKword(question, answer) == RTNORM && answer == L"Yes";
+}
+
+void saveView(const GsView& shown) {
+  const KxString name = withoutOuterBlanks(askViewName(L"Enter view name to save or [?]: "));
+  if (name.isEmpty()) return;
+  if (kxdbSNValid(name, 0) != RTNORM) {
+    kxutComplain(L"\"%s\" can't be the name of a view.\n", name);
+    return;
+  }
+  if (!mayReplaceView(name)) return;
+  const auto record = namedView(name);
+  if (!record) return;
+  keepView(shown, *record);
+  const UserAxes axes(*workingDrawing());
+  record->setUcs(axes.origin, axes.x, axes.y);
+  record->setVisualStyle(kxdbGetViewportVisualStyle());
+  record->setRenderMode(shown.mode());
+  record->setAnnotationScale(workingDrawing()->cannoscale());
+  const KxDbLayout* sheet = sheetInWork();
+  record->setIsPaperspaceView(sheet);
+  record->setLayout(sheet ? sheet->objectId() : KxDbObjectId());
+}
+
+// Where the view is seen, when that isn't where the user works.
+KxString wayTo(const KxDbViewTableRecord& view) {
+  const KxDbLayout* sheet = sheetInWork();
+  if (!view.isPaperspaceView())
+    return sheet ? L"The view shows the model. MODEL or MSPACE leads there.\n" : L"";
+  const auto* own = liveObject<KxDbLayout>(view.layout());
+  const bool isOnIt = !workingDrawing()->tilemode() && (!own || own == layoutOf(*workingDrawing()));
+  if (isOnIt) return sheet ? L"" : L"The view shows the paper of the layout. PSPACE leads there.\n";
+  if (!own) return L"The view shows the paper of a layout. LAYOUT leads there.\n";
+  return text::format(L"The view shows the layout \"%s\". LAYOUT and this name lead there.\n",
+                      own->layoutName());
+}
+
+void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
+  KxString name = askViewName(L"Enter view name to restore or [?]: ");
+  if (name.isEmpty()) return;
   if (recordNamed(*workingDrawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
   const KxDbObjectPointer<KxDbViewTableRecord> record(
       recordNamed(*workingDrawing(), KxDbViewTable::desc(), name));
@@ -98,16 +136,14 @@ void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
     kxutComplain(L"There is no view \"%s\".\n", name);
     return;
   }
-  const bool isOnPaper = workingDrawing()->currentSpaceId() == workingDrawing()->paperSpaceId();
-  if (record->isPaperspaceView() != isOnPaper) {
-    kxutComplain(isOnPaper ? L"The view shows the model. MODEL or MSPACE leads there.\n"
-                           : L"The view shows the paper of a layout. PSPACE leads there.\n");
+  if (const KxString elsewhere = wayTo(*record); !elsewhere.isEmpty()) {
+    kxutComplain(L"%s", elsewhere);
     return;
   }
   showKept(*record, shown);
   const KxGeVector3d x = record->ucsXAxis(), y = record->ucsYAxis();
   kxedSetCurrentUCS(KxGeMatrix3d::alignment(record->ucsOrigin(), x, y, x.crossProduct(y)));
-  if (!isOnPaper && !record->annotationScale().isEmpty())
+  if (!record->isPaperspaceView() && !record->annotationScale().isEmpty())
     workingDrawing()->setCannoscale(record->annotationScale());
   vrPropagateActiveViewChanges(&surface, workingDrawing(), false, 0, true, false, nullptr);
 }

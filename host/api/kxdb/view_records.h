@@ -29,9 +29,10 @@ class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord,
 #define KXDB_NAMED_VIEW_MEMBERS(F, OWN)                 \
   F(bool, isPaperspaceView, setIsPaperspaceView, false) \
   F(KxString, getLayerState, setLayerState, {})         \
-  F(KxString, annotationScale, setAnnotationScale, {})
+  F(KxString, annotationScale, setAnnotationScale, {})  \
+  F(KxDbSoftPointerId, layout, setLayout, {})
 
-// A view that the user has given a name.
+// A view that the user has given a name. One of the paper belongs to the layout on which it was kept.
 class KxDbViewTableRecord : public KxDbAbstractViewTableRecord {
   KXRX_DECLARE(KxDbViewTableRecord)
   KXDB_MEMBERS(KXDB_NAMED_VIEW_MEMBERS)

@@ -1,0 +1,42 @@
+#include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class NamedViews : public DocumentTest {
+ protected:
+  bool isFront() const {
+    const GsView& view = drawing.view.surface.views.current();
+    return view.position().y < view.target().y - 0.5;
+  }
+  std::wstring saidTo(std::initializer_list<const wchar_t*> steps) {
+    const std::size_t before = shown().size();
+    type(steps);
+    return shown().substr(before);
+  }
+};
+
+TEST_F(NamedViews, AreReplacedWhenTheUserWantsIt) {
+  type({L"-view save", L"Entrance", L"-view front", L"-view save", L"?", L"Entrance", L"", L"-view restore",
+        L"Entrance"});
+  EXPECT_NE(shown().find(L"  \"Entrance\"\n"), std::wstring::npos) << shown();
+  EXPECT_FALSE(isFront());
+  type({L"-view front", L"-view save", L"entrance", L"yes", L"-view top", L"-view restore", L"Entrance"});
+  EXPECT_TRUE(isFront());
+}
+
+TEST_F(NamedViews, OfThePaperBelongToTheirLayout) {
+  type({L"layout", L"mview 10,10 110,60", L"-view save", L"title"});
+  const auto restored = [&] { return saidTo({L"-view restore", L"title"}); };
+  EXPECT_EQ(restored().find(L"leads there"), std::wstring::npos);
+  type({L"mspace"});
+  EXPECT_NE(restored().find(L"PSPACE leads there"), std::wstring::npos);
+  const wchar_t* elsewhere = L"The view shows the layout \"Layout1\". LAYOUT and this name lead there.";
+  type({L"pspace", L"model"});
+  EXPECT_NE(restored().find(elsewhere), std::wstring::npos);
+  type({L"layout Other"});
+  EXPECT_NE(restored().find(elsewhere), std::wstring::npos) << shown();
+}
+
+}  // namespace
