@@ -59,7 +59,7 @@ KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
 // The file counts from the drawing. One that isn't there, and a name with "./", count from where the user is.
 void connect(KxDbDataLink& link, const KxString& typed) {
   const auto fileIn = [](const KxString& connection) {
-    return connection.view().substr(0, connection.view().find(L'!'));
+    return connection.view().substr(0, lengthOfFile(connection.view()));
   };
   link.setConnectionString(typed);
   KxString whole = wholeConnection(link);

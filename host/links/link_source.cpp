@@ -24,7 +24,7 @@ std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing
 
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const KxString whole = wholeConnection(link);
-  const std::size_t mark = std::min(whole.view().find(L'!'), whole.view().size());
+  const std::size_t mark = lengthOfFile(whole.view());
   const CellsOfSheet named = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
   LinkSource source;
   Files& files = Machine::current().files;

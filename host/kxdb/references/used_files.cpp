@@ -84,11 +84,20 @@ struct Connection {
 
 Connection taken(const KxString& connection) {
   const std::wstring_view whole = connection.view();
-  const std::size_t end = std::min(whole.find(L'!'), whole.size());
+  const std::size_t end = lengthOfFile(whole);
   return {KxString(whole.substr(0, end)), KxString(whole.substr(end))};
 }
 
 }  // namespace
+
+std::size_t lengthOfFile(std::wstring_view connection) {
+  const std::size_t first = std::min(connection.find(L'!'), connection.size());
+  for (std::size_t end = first;; end = std::min(connection.find(L'!', end + 1), connection.size())) {
+    const std::wstring_view file = connection.substr(0, end);
+    if (file.find(L'.', file.find_last_of(L"\\/") + 1) != file.npos) return end;
+    if (end == connection.size()) return first;
+  }
+}
 
 KxString wholeConnection(const KxDbDataLink& link) {
   const auto [file, part] = taken(link.connectionString());
