@@ -6,6 +6,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/data_link_updates.h"
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_updates.h"
 #include "host/view/picking.h"
@@ -74,7 +75,7 @@ std::vector<std::vector<std::wstring>> textsOf(const KxDbTable& table) {
   std::vector<std::vector<std::wstring>> rows(static_cast<std::size_t>(table.numRows()));
   for (int row = 0; row < table.numRows(); ++row)
     for (int column = 0; column < table.numColumns(); ++column)
-      rows[static_cast<std::size_t>(row)].emplace_back(table.textString(row, column).view());
+      rows[static_cast<std::size_t>(row)].push_back(textForList(table, row, column, text::ownNumberSigns()));
   return rows;
 }
 

@@ -16,7 +16,7 @@ static auto membersOf(const KxDbDataLinkUpdate*) {
 
 static auto membersOf(const KxDbLinkedFile*) {
   using File = KxDbLinkedFile;
-  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents);
+  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents, &File::decimal);
 }
 
 KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)

@@ -11,11 +11,12 @@ namespace {
 
 // As they stand before amounts or behind them.
 constexpr std::wstring_view kCurrencies[] = {
-    L"$",   L"\u20AC", L"\u00A3", L"\u00A5", L"\uFFE5",  L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143", L"EUR",
-    L"USD", L"GBP",    L"CHF",    L"CNY",    L"RMB",     L"JPY",    L"SEK",    L"NOK",    L"DKK",    L"ISK",
-    L"PLN", L"CZK",    L"HUF",    L"RON",    L"BGN",     L"TRY",    L"RUB",    L"UAH",    L"INR",    L"KRW",
-    L"TWD", L"HKD",    L"SGD",    L"THB",    L"AUD",     L"CAD",    L"NZD",    L"MXN",    L"BRL",    L"ZAR",
-    L"ILS", L"AED",    L"SAR",    L"kr",     L"z\u0142", L"K\u010D"};
+    L"$",      L"\u20AC", L"\u00A3",  L"\u00A5", L"\uFFE5", L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143",
+    L"\u5186", L"\u5706", L"\u5713",  L"EUR",    L"USD",    L"GBP",    L"CHF",    L"CNY",    L"RMB",
+    L"JPY",    L"SEK",    L"NOK",     L"DKK",    L"ISK",    L"PLN",    L"CZK",    L"HUF",    L"RON",
+    L"BGN",    L"TRY",    L"RUB",     L"UAH",    L"INR",    L"KRW",    L"TWD",    L"HKD",    L"SGD",
+    L"THB",    L"AUD",    L"CAD",     L"NZD",    L"MXN",    L"BRL",    L"ZAR",    L"ILS",    L"AED",
+    L"SAR",    L"kr",     L"z\u0142", L"K\u010D"};
 
 bool takeCurrency(std::wstring_view& text) {
   for (const std::wstring_view currency : kCurrencies) {
@@ -49,6 +50,7 @@ bool takeBrackets(std::wstring_view& text) {
 // Without what people write around a number or into it. A percent sign makes it hundredths. Only amounts of
 // money are negative in brackets, and nothing where a line stands; a mere (2) may number something.
 std::wstring plainNumber(std::wstring_view typed, double& divisor) {
+  constexpr std::wstring_view kLines = L"-\u2013\u2014";
   typed = text::trim(typed);
   bool isInBrackets = takeBrackets(typed);
   std::wstring sign;
@@ -71,6 +73,9 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
     if (!isMoney || !sign.empty()) return {};
     sign = L"-";
   }
+  // Nothing but a line in place of the cents: 12.- and, with commas, 12,-
+  if (typed.size() > 2 && typed[typed.size() - 2] == L'.' && kLines.find(typed.back()) != kLines.npos)
+    typed.remove_suffix(2);
   std::wstring number(typed);
   // 1'200.00 without a currency would be a length in feet.
   if (isMoney)
@@ -95,7 +100,9 @@ KxValue shownAsNumber(const KxString& text) {
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
 
-KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs) {
+namespace {
+
+KxValue writtenWith(const text::NumberSigns& signs, const KxString& text) {
   if (!signs.hasDecimalCommas()) return shownAsNumber(text);
   std::wstring swapped(text.view());
   const bool hasComma = swapped.find(L',') != swapped.npos;
@@ -103,17 +110,31 @@ KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs) {
     wchar_t& c = swapped[i];
     const bool isBetweenDigits =
         i > 0 && i + 1 < swapped.size() && text::isDigit(swapped[i - 1]) && text::isDigit(swapped[i + 1]);
+    if (c == L'.' && !hasComma && signs.thousands != L'.') return text;
     if (c == L',')
       c = L'.';
-    else if (c == L'.' ? hasComma || signs.thousands == L'.' : c == signs.thousands && isBetweenDigits)
+    else if (c == L'.' || (c == signs.thousands && isBetweenDigits))
       c = L',';
   }
-  const KxValue number = shownAsNumber(swapped);
+  return shownAsNumber(swapped);
+}
+
+std::optional<double> asDouble(const KxValue& number) {
+  if (const int* whole = number.get<int>()) return *whole;
+  return number.get<double>() ? std::optional(*number.get<double>()) : std::nullopt;
+}
+
+}  // namespace
+
+KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs) {
+  const KxValue number = writtenWith(signs, text);
   return number.get<KxString>() ? shownAsNumber(text) : number;
 }
 
 std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs) {
-  const KxValue number = shownAsNumber(text, signs);
-  if (const int* whole = number.get<int>()) return *whole;
-  return number.get<double>() ? std::optional(*number.get<double>()) : std::nullopt;
+  return asDouble(shownAsNumber(text, signs));
+}
+
+std::optional<double> numberWith(const text::NumberSigns& signs, const KxString& text) {
+  return asDouble(writtenWith(signs, text));
 }

@@ -13,3 +13,5 @@ KxValue shownAsNumber(const KxString& text);
 // The same by somebody who writes 1.234,50, say. Where it can't be that, it is read as above.
 KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs);
 std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs = {});
+// Only where it is written with these signs.
+std::optional<double> numberWith(const text::NumberSigns& signs, const KxString& text);

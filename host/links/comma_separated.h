@@ -19,3 +19,6 @@ class CommaSeparatedFiles : public Workbooks {
     return readList(file, wanted, form);
   }
 };
+
+// Finds the numbers in the texts of a list.
+void readNumbers(LinkedSheet& sheet);

@@ -80,7 +80,10 @@ std::wstring namesOf(const SheetTexts& places) {
 LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
     : link_(link), source_(source), kind_(kind) {
   const KxDbLinkedFile known = link.lastFile();
-  form_ = {static_cast<wchar_t>(known.separator), text::toUtf8(known.codePage.view()), known.contents};
+  form_ = {.separator = static_cast<wchar_t>(known.separator),
+           .codePage = text::toUtf8(known.codePage.view()),
+           .contents = known.contents,
+           .numbers = {.decimal = static_cast<wchar_t>(known.decimal)}};
 }
 
 // Either way answers the contested cells, and changes nothing when these aren't the allowed ones. The
@@ -117,6 +120,10 @@ SheetTexts LinkExchange::readOthers(const SheetTexts& allowed) {
   if (!own.texts.empty())
     told_.push_back(text::format(L"Cells that were changed in the tables, and stay so: %s of the file.",
                                  namesOf(own.texts)));
+  if (form_.hasWrongLetters)
+    told_.push_back(
+        L"Some letters are wrong: the list is in another country's encoding. Save it as UTF-8, or update it "
+        L"where it comes from.");
   if (!lastUnshown.empty())
     told_.push_back(
         text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
@@ -137,6 +144,10 @@ SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
     return OwnChanges(link_, source_, tables, sheet, LinkDirection::ToFile);
   }();
   if (own.contested != allowed) return own.contested;
+  for (const auto& [place, text] : own.texts)
+    if (text == kNoResult)
+      throw std::runtime_error("a formula has no result, for " +
+                               text::toUtf8(cellName(place.first, place.second)) + " of the file");
   openForWrite();
   if (!own.texts.empty()) kind_.write(source_.file, own.texts, form_);
   takeOver(own.texts);
@@ -160,7 +171,8 @@ void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const
 
 void LinkExchange::keepForm() {
   link_.setLastFile({source_.isNamesake ? KxString(source_.file) : KxString(),
-                     static_cast<int>(form_.separator), text::fromUtf8(form_.codePage), form_.contents});
+                     static_cast<int>(form_.separator), text::fromUtf8(form_.codePage), form_.contents,
+                     static_cast<int>(form_.numbers.decimal)});
   link_.setKnownContents(0);
 }
 
@@ -184,7 +196,7 @@ void LinkExchange::takeOver(const SheetTexts& written) {
     const LinkedCells cells(source_, linked);
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
-    SheetTexts filled = cells.countedOtherwise(sheet, *table);
+    SheetTexts filled = cells.valuesUnlike(sheet, *table);
     filled.insert(different.begin(), different.end());
     cells.fill(*table, sheet, filled);
     remember(*table, linked, sheet);

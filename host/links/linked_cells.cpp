@@ -2,6 +2,7 @@
 
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
 #include "host/text/escaped_text.h"
@@ -45,7 +46,8 @@ KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<doub
   return value;
 }
 
-void write(KxDbTable& table, int row, int column, std::wstring_view text, std::optional<double> number) {
+void write(KxDbTable& table, int row, int column, std::wstring_view text, std::optional<double> number,
+           const text::NumberSigns& signs = {}) {
   const KxValue earlier = table.value(row, column);
   const KxString* contents = earlier.get<KxString>();
   const auto codes = codesAround(contents ? contents->view() : earlier.look().view());
@@ -53,7 +55,11 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
-    table.setValue(row, column, 0, valueFor(table, row, column, number, codes, text), kParseWithPoints);
+    table.setValue(
+        row, column, 0,
+        withSigns(valueFor(table, row, column, number, codes, text),
+                  signs.hasDecimalCommas() && numberWith(signs, text) ? signs : text::NumberSigns()),
+        kParseWithPoints);
 }
 
 std::optional<double> numberAt(const LinkedSheet& sheet, std::pair<int, int> place) {
@@ -91,7 +97,7 @@ void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
   else if (found == sheet.texts.end())
     write(table, row, column, {}, {});
   else
-    write(table, row, column, found->second, numberAt(sheet, *place));
+    write(table, row, column, found->second, numberAt(sheet, *place), sheet.writing.at(place->second));
 }
 
 }  // namespace
@@ -100,12 +106,22 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
   forEach(table, [&](int row, int column, const auto& place) { fillCell(table, row, column, sheet, place); });
 }
 
+namespace {
+
+// As the sheet would have it.
+std::wstring textFor(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
+                     int row, int column) {
+  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.at(place.second))
+                               : std::wstring(table.textString(row, column).view());
+}
+
+}  // namespace
+
 void LinkedCells::fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const {
   forEach(table, [&](int row, int column, const auto& place) {
-    const KxString now = table.textString(row, column);
     const auto isIn = [&](const SheetTexts& texts) {
       const auto found = place ? texts.find(*place) : texts.end();
-      return found != texts.end() && now == KxString(found->second);
+      return found != texts.end() && textFor(sheet, *place, table, row, column) == found->second;
     };
     const bool isFormula = !table.fieldId(row, column).isNull();
     if (!isIn(own) && !(isFormula && isIn(sheet.texts))) fillCell(table, row, column, sheet, place);
@@ -118,26 +134,41 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTe
   });
 }
 
-SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const {
-  const std::unique_ptr<KxDbTable> filled(static_cast<KxDbTable*>(table.clone()));
+std::unique_ptr<KxDbTable> LinkedCells::filledCopy(const KxDbTable& table, const LinkedSheet& sheet) const {
+  std::unique_ptr<KxDbTable> filled(static_cast<KxDbTable*>(table.clone()));
   fill(*filled, sheet);
+  return filled;
+}
+
+namespace {
+
+bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column) {
+  const auto numberIn = [&](const KxDbTable& table) {
+    const KxValue value = table.value(row, column);
+    return value.get<KxString>() ? std::nullopt : shownNumber(value);
+  };
+  return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
+}
+
+}  // namespace
+
+SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const {
+  const auto filled = filledCopy(table, sheet);
   SheetTexts differences;
   forEach(table, [&](int row, int column, const auto& place) {
-    const KxString now = table.textString(row, column);
-    if (place && !(now == filled->textString(row, column))) differences[*place] = now.view();
+    if (!place || areAlike(table, *filled, row, column)) return;
+    std::wstring now = textFor(sheet, *place, table, row, column);
+    if (now != textFor(sheet, *place, *filled, row, column)) differences[*place] = std::move(now);
   });
   return differences;
 }
 
-SheetTexts LinkedCells::countedOtherwise(const LinkedSheet& sheet, const KxDbTable& table) const {
-  SheetTexts counted;
+SheetTexts LinkedCells::valuesUnlike(const LinkedSheet& sheet, const KxDbTable& table) const {
+  const auto filled = filledCopy(table, sheet);
+  SheetTexts unlike;
   forEach(table, [&](int row, int column, const auto& place) {
-    const auto text = place ? sheet.texts.find(*place) : sheet.texts.end();
-    if (text == sheet.texts.end() || !table.fieldId(row, column).isNull()) return;
-    const KxValue held = table.value(row, column);
-    const auto inSheet = numberAt(sheet, *place), wanted = inSheet ? inSheet : numberIn(text->second);
-    const auto now = held.get<KxString>() ? std::nullopt : shownNumber(held);
-    if (now != wanted) counted[*place] = table.textString(row, column).view();
+    if (place && table.fieldId(row, column).isNull() && !areAlike(table, *filled, row, column))
+      unlike[*place] = table.textString(row, column).view();
   });
-  return counted;
+  return unlike;
 }

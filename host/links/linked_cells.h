@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "host/links/link_source.h"
 #include "host/links/linked_files.h"
 #include "kxdb/table.h"
@@ -20,15 +22,15 @@ class LinkedCells {
   void fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const;
   // The same for some places of the sheet.
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;
-  // The cells that count otherwise than what they show does in the sheet, as when somebody typed 1.000 in the
-  // file's way, which isn't his own.
-  SheetTexts countedOtherwise(const LinkedSheet& sheet, const KxDbTable& table) const;
-  // What the cells show, by their places in the sheet, where the sheet would have them show something else.
+  // The values that aren't what the sheet would have the cells hold; no formulas.
+  SheetTexts valuesUnlike(const LinkedSheet& sheet, const KxDbTable& table) const;
+  // What the sheet is to have for the cells where that isn't what it says, in its own way of writing numbers.
   SheetTexts differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const;
 
  private:
   template <typename Visit>
   void forEach(const KxDbTable& table, Visit visit) const;
+  std::unique_ptr<KxDbTable> filledCopy(const KxDbTable& table, const LinkedSheet& sheet) const;
 
   const LinkSource& source_;
   const KxCellRange range_;

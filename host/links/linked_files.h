@@ -17,6 +17,7 @@ struct LinkedSheet {
   SheetTexts texts;
   std::map<std::pair<int, int>, double> numbers;  // that stand behind some of the texts; no dates
   std::set<std::pair<int, int>> withoutResults;   // formulas that nobody has worked out yet
+  ListNumbers writing;                            // of a text file, whose numbers are what its texts say
 };
 
 // A kind of file that can feed the cells of tables. A file that can't be had, or has no such sheet, is an

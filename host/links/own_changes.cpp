@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
 #include "kxdb/data_link.h"
 #include "strings/format.h"
@@ -20,6 +21,13 @@ std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
   return found == texts.end() ? std::wstring() : found->second;
 }
 
+// What a list held, as it is read now.
+LinkedSheet earlier(const SheetTexts& texts, const LinkedSheet& now) {
+  LinkedSheet sheet{.texts = texts, .numbers = {}, .withoutResults = {}, .writing = now.writing};
+  if (now.writing.decimal) readNumbers(sheet);
+  return sheet;
+}
+
 }  // namespace
 
 OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
@@ -34,7 +42,7 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (different.empty()) return;
     const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
-    const SheetTexts own = last ? cells.differencesFrom({*last, {}, {}}, *table) : different;
+    const SheetTexts own = last ? cells.differencesFrom(earlier(*last, sheet), *table) : different;
     const auto isWritten = [&](const std::pair<int, int>& place) {
       return written.contains(place) && written.at(place) == textAt(sheet.texts, place);
     };

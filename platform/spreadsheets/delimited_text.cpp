@@ -211,12 +211,12 @@ std::wstring DelimitedText::with(const std::map<std::pair<int, int>, std::wstrin
   return text + added + lineEnd_;
 }
 
-std::wstring commaSeparated(const std::vector<std::vector<std::wstring>>& rows) {
+std::wstring delimited(const std::vector<std::vector<std::wstring>>& rows, wchar_t separator) {
   std::wstring text;
   for (const std::vector<std::wstring>& row : rows) {
     for (std::size_t i = 0; i < row.size(); ++i) {
-      if (i > 0) text += L',';
-      text += written(row[i], L',');
+      if (i > 0) text += separator;
+      text += written(row[i], separator);
     }
     text += L'\n';
   }

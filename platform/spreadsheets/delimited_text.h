@@ -42,5 +42,4 @@ class DelimitedText {
   std::vector<Row> rows_;
 };
 
-// Rows of cells with commas between them.
-std::wstring commaSeparated(const std::vector<std::vector<std::wstring>>& rows);
+std::wstring delimited(const std::vector<std::vector<std::wstring>>& rows, wchar_t separator);

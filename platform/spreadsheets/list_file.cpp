@@ -8,9 +8,8 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/delimited_text.h"
-#include "platform/spreadsheets/list_numbers.h"
+#include "platform/spreadsheets/list_encoding.h"
 #include "platform/strings/code_page.h"
-#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -22,9 +21,8 @@ std::int64_t contentsOf(std::string_view bytes) {
 }
 
 DecodedText decode(std::string_view bytes, ListForm& form) {
-  DecodedText decoded = decodeText(bytes, form.codePage);
-  if (decoded.encoding == TextEncoding::Ansi && form.codePage.empty())
-    form.codePage = text::codePageOfFiles();
+  DecodedText decoded = decodeList(bytes, form.codePage);
+  form.hasWrongLetters = decoded.encoding == TextEncoding::Ansi && form.codePage.empty();
   return decoded;
 }
 
@@ -83,7 +81,7 @@ Workbook readList(const std::wstring& file, const WorkbookPart& wanted, ListForm
     }
     form.separator = text.separator();
     form.contents = contentsOf(bytes);
-    form.hasDecimalCommas = hasDecimalCommas(text);
+    form.numbers.find(text);
     SheetBuilder builder(wanted);
     for (int row = 0; row < std::min(text.rows(), rows); ++row)
       for (int column = 0; column < text.columns(row); ++column)
@@ -100,6 +98,11 @@ void changeList(const std::wstring& file, const std::map<std::pair<int, int>, st
   std::string bytes;
   if (files.read(file, bytes) != FileStatus::Ok) throw std::runtime_error("the file can't be read");
   const DecodedText earlier = decode(bytes, form);
+  if (form.hasWrongLetters)
+    throw std::runtime_error(
+        "the file is in another country's encoding. Save the list as UTF-8 with the program that it comes "
+        "from, "
+        "and write again");
   const DelimitedText list(earlier.text, INT_MAX, form.contents == contentsOf(bytes) ? form.separator : 0);
   form.separator = list.separator();
   if (earlier.encoding == TextEncoding::Ansi) {
@@ -122,6 +125,7 @@ void changeList(const std::wstring& file, const std::map<std::pair<int, int>, st
 }
 
 void writeNewList(const std::wstring& file, const std::vector<std::vector<std::wstring>>& rows) {
-  const std::wstring text = commaSeparated(rows);
+  const bool hasSemicolons = text::ownNumberSigns().hasDecimalCommas() && rows.front().size() > 1;
+  const std::wstring text = delimited(rows, hasSemicolons ? L';' : L',');
   replace(file, encodeText(text, markedWhereNeeded(text)));
 }

@@ -16,4 +16,9 @@ const NumberSigns& numberSigns(const std::string& language);
 // As the user of this session writes numbers.
 const NumberSigns& ownNumberSigns();
 
+// As most people write numbers that have this sign before their decimals.
+inline NumberSigns signsWithDecimal(wchar_t decimal) {
+  return decimal == L',' ? NumberSigns{L',', L'.'} : NumberSigns();
+}
+
 }  // namespace text

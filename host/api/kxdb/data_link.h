@@ -18,6 +18,7 @@ struct KxDbLinkedFile {
   int separator = 0;          // between the cells; 0 for none
   KxString codePage;          // of a text without a mark that isn't UTF-8
   std::int64_t contents = 0;  // stand for those of the file
+  int decimal = 0;            // the sign before the decimals of its numbers; 0 where nobody knows
 
   friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
 };

@@ -5,6 +5,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "kxdb/table.h"
 
@@ -122,7 +123,8 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
   const bool isTyped = parseOption != kNoParsing, isTypedHere = isTyped && parseOption != kParseWithPoints;
-  const text::NumberSigns signs = isTypedHere ? text::ownNumberSigns() : text::NumberSigns();
+  const text::NumberSigns signs =
+      text && isTypedHere ? signsOfTyped(*this, row, column, content, *text) : text::NumberSigns();
   const bool isNumber =
       (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
   if (text && (dataType == KxValue::kGeneral || (isTyped && isNumber)))
@@ -130,6 +132,7 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   // What comes with a text of its own shows that.
   if (!text && !value.look().isEmpty()) taken = numberWithLook(value, value.look());
   if (text && dataType != KxValue::kGeneral && isTyped) taken = asCellType(taken, dataType, unitType);
+  taken = withSigns(taken, signs);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
     held.type = KxDb::kCellContentValue;
@@ -149,7 +152,7 @@ KxString formatted(const KxDbTable& table, int row, int column, const KxValue& h
   const int unit = held.unitType();
   const bool isPlainNumber = held.get<double>() && (unit == KxValue::kNoUnit || unit == KxValue::kPercentage);
   const KxString usual = isPlainNumber ? kPlainNumber : L"";
-  return held.format(!own.isEmpty() ? own : !held.getFormat().isEmpty() ? held.getFormat() : usual);
+  return held.format(own.isEmpty() ? formatOr(usual, held) : own);
 }
 
 }  // namespace

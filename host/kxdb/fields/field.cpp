@@ -12,6 +12,7 @@
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/living_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/number_signs.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
@@ -86,10 +87,10 @@ namespace {
 
 // A sum of prices or parts stays one in a drawing of feet and inches, whatever is typed beside it.
 KxString formatOfText(const KxDbField& field, const KxValue& value) {
-  const bool isPlain = value.get<double>() && value.unitType() == KxValue::kNoUnit &&
-                       value.getFormat().isEmpty() && field.evaluatorId() == kFormulaEvaluator;
+  const bool isPlain =
+      value.get<double>() && value.unitType() == KxValue::kNoUnit && field.evaluatorId() == kFormulaEvaluator;
   const bool isInTable = isPlain && objectWithField(field).objectClass() == KxDbTable::desc();
-  return isInTable ? KxString(L"%lu2") : value.getFormat();
+  return isInTable ? formatOr(L"%lu2", value) : value.getFormat();
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "host/kxdb/fields/object_fields.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/variable_fields.h"
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/value_format.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
@@ -78,10 +79,11 @@ std::optional<std::wstring> withNestedFields(const KxDbField& field, std::wstrin
   return result;
 }
 
-// An area is one whatever the field says of its units.
+// An area is one whatever the field says of its units. A format says itself which sign is before decimals.
 KxString formatOf(const KxValue& value, const KxDbField& field) {
   const KxString own = field.getFormat();
-  return own.find(L"%qf") >= 0 ? own : value.getFormat() + own.view();
+  const bool isWhole = own.find(L"%qf") >= 0 || (!own.isEmpty() && value.getFormat() == kDecimalCommas);
+  return isWhole ? own : value.getFormat() + own.view();
 }
 
 }  // namespace

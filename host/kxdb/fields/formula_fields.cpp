@@ -7,6 +7,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
 #include "kxdb/database.h"
@@ -53,8 +54,8 @@ KxString withWholeNumbers(const KxDbField& cellField) {
 // Works out a formula by what its cells show at the moment.
 class CellReader {
  public:
-  CellReader(const KxDbField& formula, KxDbDatabase* drawing)
-      : ownTable_(objectWithField(formula)), drawing_(drawing) {}
+  CellReader(const KxDbField& formula, KxDbDatabase* drawing, CommonSigns& signs)
+      : ownTable_(objectWithField(formula)), drawing_(drawing), signs_(signs) {}
 
   std::optional<std::vector<KxValue>> operator()(const FormulaCells& cells) const {
     const KxDbObjectId id = cells.table.isNull() ? ownTable_ : cells.table;
@@ -78,7 +79,10 @@ class CellReader {
       const KxString* text = field ? nullptr : cell->contents[0].value.get<KxString>();
       if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
       const auto value = field ? valueOf(table, *cell, *field) : cell->contents[0].value;
-      if (value) values.push_back(*value);
+      if (value) {
+        values.push_back(*value);
+        signs_.add(*value);
+      }
       areKnown = areKnown && value;
     }
     return areKnown ? std::optional(values) : std::nullopt;
@@ -107,18 +111,28 @@ class CellReader {
 
   const KxDbObjectId ownTable_;
   KxDbDatabase* const drawing_;
+  CommonSigns& signs_;
 };
+
+// As the cells write numbers that it is made from, or else those beside it.
+KxValue inSignsOf(CommonSigns signs, const KxDbField& formula, const KxValue& result) {
+  const auto* table = signs.areKnown() ? nullptr : liveObject<KxDbTable>(objectWithField(formula));
+  if (table) signs.add(*table);
+  return withSigns(result, signs.signs());
+}
 
 }  // namespace
 
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked) {
   const KxDbField& field = asked.field;
   constexpr double kLargestInteger = 1e9;
+  CommonSigns signs;
+  if (isTableMissing(field)) signs.add(field.value());
   const auto value = isTableMissing(field) ? shownNumber(field.value())
-                                           : formulaValue(request, CellReader(field, asked.drawing));
+                                           : formulaValue(request, CellReader(field, asked.drawing, signs));
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
-  if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
-  return *value;
+  const bool isWhole = *value == std::round(*value) && std::abs(*value) < kLargestInteger;
+  return inSignsOf(signs, field, isWhole ? KxValue(static_cast<int>(*value)) : KxValue(*value));
 }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {

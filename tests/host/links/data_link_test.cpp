@@ -51,14 +51,21 @@ class DataLinkTest : public DocumentTest {
 
 TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
   host.machine.files.makeFolder(L"C:\\start\\lists");
+  host.machine.files.makeFolder(L"C:\\New!");
   for (const auto& [file, text] :
-       {std::pair(L"C:\\start\\prices.csv", "start"), std::pair(L"C:\\start\\lists\\prices.csv", "lists")})
+       {std::pair(L"C:\\start\\prices.csv", "start"), std::pair(L"C:\\start\\lists\\prices.csv", "lists"),
+        std::pair(L"C:\\New!\\urgent!.csv", "urgent")})
     host.machine.files.replace(file, text);
   host.machine.files.startFolder = L"C:\\start";
-  const std::pair<const wchar_t*, const wchar_t*> cases[] = {
-      {L"./prices.csv", L"start"}, {L"lists/prices.csv", L"lists"}, {L"prices.csv", L"Part"}};
+  const std::pair<const wchar_t*, const wchar_t*> cases[] = {{L"./prices.csv", L"start"},
+                                                             {L"lists/prices.csv", L"lists"},
+                                                             {L"prices.csv", L"Part"},
+                                                             {L"C:\\New!\\urgent!.csv", L"urgent"},
+                                                             {L"C:\\New!\\urgent!.csv!Any!A1", L"urgent"}};
   for (const auto& [typed, shown] : cases) {
-    type({L"table 0,100 1 1", L"table link", L"last", L"A1", typed, typed, L"datalinkupdate _u", L"last"});
+    const std::wstring name = text::format(L"Of %s", typed);
+    type({L"table 0,100 1 1", L"table link", L"last", L"A1", name.c_str(), typed, L"datalinkupdate _u",
+          L"last"});
     EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), shown) << typed;
   }
 }
@@ -66,7 +73,7 @@ TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
 TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   type({L"table write", L"last", L"C1", L"=Sum(B2:B5)"});
   const std::wstring before = cells();
-  EXPECT_EQ(before, L"||3.5\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n") << "since they were linked";
+  EXPECT_EQ(before, L"||3,5\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n") << "since they were linked";
   save("\xEF\xBB\xBFTeil,\"Preis \"\"netto\"\"\"\n\nM\xC3\xBCtter,3\nx{,\"two\nlines\"\nnever,4");
   const std::wstring updated = L"||3\nTeil|Preis \"netto\"|\n||\nM\xFCtter|3|\nx{|two\nlines|\n";
   host.machine.clock.startDate += 100;

@@ -16,20 +16,25 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
   const struct {
     const char *language, *list;
     const wchar_t* sum;
-  } cases[] = {{"en-US", "Teil;Preis\n1.1;1,50\n1.2;12,5%\n1.3;1.234,56 \xE2\x82\xAC\n", L"1236.185"},
+  } cases[] = {{"en-US", "Teil;Preis\n1.1;1,50\n1.2;12,5%\n1.3;1.234,56 \xE2\x82\xAC\n", L"1236,185"},
                {"de-DE", "Part,Price\nBolt,1.50\nNut,\"1,234\"\nPipe,0.35\n", L"1235.85"},
-               {"en-US", "Teil,Preis\nBolzen,\"0,125\"\nMutter,1.500\nRohr,2\n", L"1502.125"},
+               {"en-US", "Teil,Preis\nBolzen,\"0,125\"\nMutter,1.500\nRohr,2\n", L"1502,125"},
                {"en-US", "Teil\tMenge\na\t1.000.000\nb\t1.000\nc\t03.05.2026\n", L"1001000"},
                {"en-US", "Part;Qty\na;1,000,000\nb;1,000\nc;1\n", L"1001001"},
                {"de-DE", "Teil;Menge\na;1.000\nb;12\nc;3\n", L"1015"},
                {"en-US", "Part,Price\na,12.25\nb,\"4,5\"\nc,\"1,5 and 2\"\n", L"16.75"},
-               {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"}};
+               {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"},
+               {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
+               {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
+               {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15000"}};
+  int links = 0;
   for (const auto& [language, list, sum] : cases) {
     SCOPED_TRACE(std::string(language) + " " + list);
+    const std::wstring name = text::format(L"List %d", ++links);
     host.machine.settings.language = language;
     host.machine.files.replace(L"C:\\list.csv", list);
-    type({L"erase all", L"", L"table 0,0 5 2", L"table link", L"last", L"A1:B4", L"List", L"C:\\list.csv",
-          L"datalinkupdate _u", L"_k", L"table write", L"last", L"B5", L"=Sum(B2:B4)"});
+    type({L"erase all", L"", L"table 0,0 5 2", L"table link", L"last", L"A1:B4", name.c_str(),
+          L"C:\\list.csv", L"datalinkupdate _u", L"_k", L"table write", L"last", L"B5", L"=Sum(B2:B4)"});
     EXPECT_EQ(cell(4, 1), sum);
   }
 }
@@ -44,26 +49,39 @@ TEST_F(DecimalCommas, CountWhenTheyWereTypedAndWritten) {
   host.machine.files.read(L"C:\\list.csv", list);
   EXPECT_EQ(list, "Teil;Preis\nBolzen;1,60\nMutter;0,35\n");
   EXPECT_EQ(cell(1, 1), L"1,60");
-  EXPECT_EQ(cell(3, 1), L"1.95");
+  EXPECT_EQ(cell(3, 1), L"1,95");
 }
 
-// He writes as the file does, which isn't his own way.
-TEST_F(DecimalCommas, CountAsTheFileHasThemOnceTheyAreWritten) {
+// The list gets the number of a cell in its own way, whoever has written it and however the table shows it.
+TEST_F(DecimalCommas, AreThoseOfTheListWhateverTheTableShows) {
   const struct {
     const char *language, *list;
-    const wchar_t *typed, *before, *after;
-  } cases[] = {{"en-US", "Teil;Menge\na;1.000.000\nb;2,5\n", L"3.000", L"1000003", L"1003000"},
-               {"de-DE", "Part,Qty\na,\"1,000.5\"\nb,2.5\n", L"3,000", L"1003.5", L"4000.5"}};
-  for (const auto& [language, list, typed, before, after] : cases) {
+    const wchar_t *typed, *sum;
+    const char* written;
+  } cases[] = {
+      {"de-DE", "Teil;Preis\na;18,25\nb;1,00\n", L"=B2/10", L"20,075", "Teil;Preis\na;18,25\nb;1,825\n"},
+      {"zh-CN", "Teil;Preis\na;18,25\nb;1,00\n", L"2.345", L"20,595", "Teil;Preis\na;18,25\nb;2,345\n"},
+      {"de-DE", "Part,Qty\na,18.25\nb,1.00\n", L"2,345", L"20.595", "Part,Qty\na,18.25\nb,2.345\n"},
+      {"en-US", "Teil;Menge\na;1.000.000\nb;2.000\n", L"3.000", L"1003000",
+       "Teil;Menge\na;1.000.000\nb;3.000\n"},
+      {"de-DE", "Part,Qty\na,\"1,000.5\"\nb,2\n", L"3,000", L"1003.5", "Part,Qty\na,\"1,000.5\"\nb,3.000\n"}};
+  int links = 0;
+  for (const auto& [language, list, typed, sum, written] : cases) {
+    SCOPED_TRACE(list + text::toUtf8(typed));
+    const std::wstring name = text::format(L"List %d", ++links);
     host.machine.settings.language = language;
     host.machine.files.replace(L"C:\\list.csv", list);
-    type({L"erase all", L"", L"table 0,0 4 2", L"table link", L"last", L"A1:B3", L"List", L"C:\\list.csv",
-          L"datalinkupdate _u", L"_k", L"table write", L"last", L"B4", L"=Sum(B2:B3)", L"table write",
-          L"last", L"B3", typed});
-    EXPECT_EQ(cell(3, 1), before);
+    type({L"erase all", L"", L"table 0,0 4 2", L"table link", L"last", L"A1:B3", name.c_str(),
+          L"C:\\list.csv", L"datalinkupdate _u", L"_k", L"table write", L"last", L"B4", L"=Sum(B2:B3)",
+          L"table write", L"last", L"B3", typed});
+    EXPECT_EQ(cell(3, 1), sum);
     type({L"datalinkupdate _w", L"_k"});
-    EXPECT_EQ(cell(2, 1), typed);
-    EXPECT_EQ(cell(3, 1), after);
+    EXPECT_EQ(cell(3, 1), sum);
+    std::string saved;
+    host.machine.files.read(L"C:\\list.csv", saved);
+    EXPECT_EQ(saved, written);
+    type({L"datalinkupdate _u", L"_k"});
+    EXPECT_EQ(cell(3, 1), sum);
   }
 }
 
@@ -71,10 +89,10 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   const struct {
     const char* language;
     const wchar_t *typed, *counted;
-  } cases[] = {{"de-DE", L"1,50", L"1.5"},        {"de-DE", L"1.234,50 \u20AC", L"1234.5"},
-               {"de-DE", L"1,234", L"1.234"},     {"de-DE", L"1.234", L"1234"},
+  } cases[] = {{"de-DE", L"1,50", L"1,5"},        {"de-DE", L"1.234,50 \u20AC", L"1234,5"},
+               {"de-DE", L"1,234", L"1,234"},     {"de-DE", L"1.234", L"1234"},
                {"de-DE", L"1.50", L"1.5"},        {"de-DE", L"0.125", L"0.125"},
-               {"fr-FR", L"1 234,50", L"1234.5"}, {"fr-FR", L"1.234", L"1.234"},
+               {"fr-FR", L"1 234,50", L"1234,5"}, {"fr-FR", L"1.234", L"1.234"},
                {"de-DE", L"1,234.50", L"1234.5"}, {"en-US", L"1,50", L"0"},
                {"en-US", L"1,234", L"1234"},      {"en-US", L"0,125", L"0"}};
   type({L"table 0,0 2 1"});
@@ -89,12 +107,59 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   }
 }
 
+TEST_F(DecimalCommas, StayThoseOfAListInEverySession) {
+  const auto save = [&](const char* list) { host.machine.files.replace(L"C:\\list.csv", list); };
+  host.machine.settings.language = "de-DE";
+  save("Teil;Preis\na;1.250\nb;2.500\n");
+  type({L"table 0,0 4 2", L"table link", L"last", L"A1:B3", L"List", L"C:\\list.csv", L"datalinkupdate _u",
+        L"_k", L"table write", L"last", L"B4", L"=Sum(B2:B3)"});
+  EXPECT_EQ(cell(3, 1), L"3750");
+  host.machine.settings.language = "ja-JP";
+  type({L"datalinkupdate _u", L"_k"});
+  EXPECT_EQ(cell(3, 1), L"3750");
+  save("Teil;Preis\na;1.250\nb;2.50\n");  // tells what nobody could know
+  type({L"datalinkupdate _u", L"_k"});
+  EXPECT_EQ(cell(3, 1), L"3.75");
+}
+
+TEST_F(DecimalCommas, GoOnWhenSomebodyElseCorrectsTheText) {
+  host.machine.settings.language = "de-DE";
+  type({L"table 0,0 4 1", L"table write last A1 2.500", L"table write last A2 0,95", L"table write last A3 3",
+        L"table write last A4 =Sum(A1:A3)/4"});
+  EXPECT_EQ(cell(3, 0), L"625,9875");
+  host.machine.settings.language = "ja-JP";
+  type({L"table write last A1 2.600", L"table write last A2 0,85", L"table write last A3 7"});
+  EXPECT_EQ(cell(3, 0), L"651,9625");
+  type({L"table write last A1 =A3/4"});
+  EXPECT_EQ(cell(0, 0), L"1,75");
+  type({L"table write last A1 1.25", L"table write last A4 =A1*2"});
+  EXPECT_EQ(cell(3, 0), L"2.5") << "he writes so";
+}
+
+TEST_F(DecimalCommas, AreExportedAsTheCountryHasLists) {
+  host.machine.settings.language = "de-DE";
+  for (const int columns : {1, 2}) {
+    const std::wstring name = text::format(L"Out %d", columns), file = L"C:\\" + name + L".csv";
+    type({text::format(L"table 0,0 4 %d", columns).c_str(), L"table write last A1 1.250",
+          L"table write last A2 0,73", L"table write last A3 =A2*2.5", L"table write last A4 =Sum(A1:A3)",
+          L"tableexport", L"last", file.c_str(), L"!click ok"});
+    EXPECT_EQ(cell(3, 0), L"1252,555");
+    std::string list;
+    host.machine.files.read(file, list);
+    EXPECT_EQ(list, columns == 1 ? "1.250\n\"0,73\"\n\"1,825\"\n\"1252,555\"\n"
+                                 : "1.250;\n0,73;\n1,825;\n1252,555;\n");
+    type({L"table 0,0 4 1", L"table link", L"last", L"A1:A3", name.c_str(), file.c_str(),
+          L"table write last A4 =Sum(A1:A3)"});
+    EXPECT_EQ(cell(3, 0), L"1252,555");
+  }
+}
+
 TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
   host.machine.settings.language = "de-DE";
   type({L"table 0,0 2 1"});
   newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
   type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
-  EXPECT_EQ(cell(1, 0), L"1234.5");
+  EXPECT_EQ(cell(1, 0), L"1234,5");
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ TEST_F(PackedSheets, SumsTakeNumbersAndNotTheirTexts) {
         L"=Sum(A1:A2)"});
   EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"12.3 mm");
   EXPECT_EQ(newest<KxDbTable>()->textString(1, 0), L"1.500,00 \u20AC");
-  EXPECT_EQ(newest<KxDbTable>()->textString(2, 0), L"1512.345");
+  EXPECT_EQ(newest<KxDbTable>()->textString(2, 0), L"1512,345");
 }
 
 // What the files of other programs hold besides plain cells, or in place of them.

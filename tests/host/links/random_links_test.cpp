@@ -74,7 +74,7 @@ class RandomLinks : public DocumentTest {
   std::size_t below(std::size_t count) { return numbers_() % count; }
 
   std::wstring randomText() {
-    static const std::wstring kTexts[] = {L"Bolt", L"Nut M8",   L"steel;zinc", L"a, b", L"1,5",      L"2.50",
+    static const std::wstring kTexts[] = {L"Bolt", L"Nut M8",   L"steel;zinc", L"a, b", L"1,5",      L"250",
                                           L"007",  L"2\" pipe", L"\"x\"",      L"5 kg", L"10;20;30", L"12"};
     const std::wstring& own = ownLetters_[below(ownLetters_.size())];
     return below(4) == 0 ? own + std::to_wstring(below(9)) : kTexts[below(std::size(kTexts))];

@@ -249,6 +249,37 @@ TEST_F(SharedLinks, AListKeepsItsEncodingInEverySession) {
             "e,600 \xB5m\nL\xE4nge,2\n");
 }
 
+// Who links a list from abroad can only guess. That isn't kept where it doesn't fit.
+TEST_F(SharedLinks, AListFromAbroadIsReadInItsOwnOfficeAsItIs) {
+  const struct {
+    const char *abroad, *home, *codePage;
+    std::wstring text;
+  } cases[] = {{"windows-1252", "windows-932", "windows-932", L"部材,数量\n桧柱,4\n"},
+               {"windows-1252", "windows-936", "GB18030", L"编号,螺栓\n重量,5\n"},
+               {"windows-936", "windows-1252", "windows-1252", L"Länge,Größe\nTür,5\n"}};
+  for (const auto& [abroad, home, codePage, text] : cases) {
+    host.machine.transcript.clear();
+    host.machine.ansiCodePage = abroad;
+    save(*text::toCodePage(text, codePage));
+    const KxDbObjectId table = addTable(2);
+    EXPECT_NE(shown().find(L"Save it as UTF-8"), std::wstring::npos) << shown();
+    const std::string before = saved();
+    host.machine.user.hasFailed = false;
+    set(table, 1, 1, L"7");
+    write();
+    EXPECT_TRUE(host.machine.user.hasFailed);
+    EXPECT_EQ(saved(), before);
+    host.machine.ansiCodePage = home;
+    type({L"datalinkupdate _u", L"all"});
+    std::wstring expected = text;
+    std::replace_if(
+        expected.begin(), expected.end(), [](wchar_t c) { return c == L',' || c == L'\n'; }, L'|');
+    EXPECT_EQ(cells(table), expected);
+    const KxDbObjectId link = KxDbObjectPointer<KxDbTable>(table)->getDataLink(0, 0);
+    KxDbObjectPointer<KxDbDataLink>(link, KxDb::kForWrite)->setLastFile({});
+  }
+}
+
 TEST_F(SharedLinks, AQuoteThatIsNeverClosedMakesNoCellOfTheRest) {
   std::string list = "Bolt,1\nNut,\"2\n";
   for (int i = 0; i < 200'000; ++i) list += "Rivet,3\n";

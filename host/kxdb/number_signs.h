@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "kxdb/value.h"
+#include "platform/strings/regional_numbers.h"
+
+class KxDbTable;
+
+// Which sign stands before the decimals of a cell's number. A value keeps that with itself: its text, or its
+// format, says so in any session.
+
+// Shows a number with commas before its decimals, as its usual format does otherwise.
+constexpr const wchar_t* kDecimalCommas = L"%ds44";
+
+// The value's own format, or else the usual one with the value's signs.
+KxString formatOr(const KxString& usual, const KxValue& value);
+
+// A number goes on with these signs.
+KxValue withSigns(KxValue number, const text::NumberSigns& signs);
+
+// None where nothing tells, as in 12.
+std::optional<text::NumberSigns> signsOf(const KxValue& number);
+
+// Those of several numbers, such as the cells of a sum.
+class CommonSigns {
+ public:
+  void add(const KxValue& number);
+  // Of the first cells.
+  void add(const KxDbTable& table);
+  bool areKnown() const { return commas_ + points_ > 0; }
+  text::NumberSigns signs() const { return text::signsWithDecimal(commas_ > points_ ? L',' : L'.'); }
+
+ private:
+  int commas_ = 0, points_ = 0;
+};
+
+// How a number is meant that somebody types into a cell: as the one that it replaces where both have the same
+// sign, else as he writes, else as the cell or its list does.
+text::NumberSigns signsOfTyped(const KxDbTable& table, int row, int column, int content,
+                               const KxString& text);
+
+// What a cell shows, for a list whose numbers have these signs: who reads it there gets the cell's number.
+std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& signs);
