@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
@@ -162,6 +163,19 @@ Points windowBetween(const KxGsView& view, const KxGePoint3d& a, const KxGePoint
   return window;
 }
 
+// Between two corners in the user's coordinate system. With the mouse he spans a window on the screen. When
+// he has just typed the second one he means all that lies between them along his axes, however the view is
+// turned.
+Points cornersOfWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite) {
+  const auto typed = parsePoint(Host::current().prompts.lastInput, &corner);
+  if (!typed || !typed->isEqualTo(opposite)) return {kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)};
+  Points corners;
+  for (const double x : {corner.x, opposite.x})
+    for (const double y : {corner.y, opposite.y})
+      for (const double z : {corner.z, opposite.z}) corners.push_back(kxdbUcs2Wcs(KxGePoint3d{x, y, z}));
+  return corners;
+}
+
 Points wholeDrawing(const KxGsView& view) {
   if (!workingDrawing()) return {};
   Points points = toEye(view, limits(*workingDrawing())), drawn = drawnPoints(*workingDrawing(), view);
@@ -198,9 +212,11 @@ bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoin
 void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGsView* view) {
   if (!view) return;
   const KxGeMatrix3d toDevice = view->worldToDeviceMatrix();
-  const Points corners{kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)};
-  const bool isOnScreen = areBeforeCamera(toDevice, corners);
-  show(view, isOnScreen ? windowBetween(*view, toDevice * corners[0], toDevice * corners[1]) : corners);
+  const Points corners = cornersOfWindow(corner, opposite);
+  if (!areBeforeCamera(toDevice, corners)) return show(view, corners);
+  Box onScreen;
+  for (const KxGePoint3d& point : corners) onScreen.add(toDevice * point);
+  show(view, windowBetween(*view, onScreen.least, onScreen.most));
 }
 
 void kxedZoomExtents(KxGsView* view) {

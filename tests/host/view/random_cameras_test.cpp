@@ -1,3 +1,4 @@
+#include <cmath>
 #include <limits>
 #include <optional>
 
@@ -13,6 +14,7 @@
 #include "host/view/seen_space.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
@@ -138,6 +140,26 @@ TEST_F(RandomCameras, AWindowShowsWhatLayInIt) {
     EXPECT_NEAR(seen.y, 400 + (a.y - (top + bottom) / 2) * larger, 0.1) << i;
   }
   EXPECT_GT(zoomed, 50);
+}
+
+TEST_F(RandomCameras, ATypedWindowIsShownWithAllItsCorners) {
+  GsView& view = drawing.view.surface.views.current();
+  for (const double turn : {-0.8, 0.0, 0.3, 2.0}) {
+    view.setView({0, 0, 1}, {}, {0, 1, 0}, 1200, 800);
+    drawing.database->setUcsxdir({std::cos(turn), std::sin(turn), 0});
+    drawing.database->setUcsydir({-std::sin(turn), std::cos(turn), 0});
+    KxGePoint3d opposite;
+    user({L"@300,100"});
+    kxedGetCorner({100, 0, 0}, L"", opposite);
+    kxedZoomWindow({100, 0, 0}, opposite, &view);
+    EXPECT_LT(view.fieldHeight(), 800);
+    for (const KxGePoint3d& corner : {KxGePoint3d{100, 0, 0}, KxGePoint3d{400, 0, 0},
+                                      KxGePoint3d{400, 100, 0}, KxGePoint3d{100, 100, 0}}) {
+      const KxGePoint3d eye = view.viewingMatrix() * kxdbUcs2Wcs(corner);
+      EXPECT_LE(std::abs(eye.x), view.fieldWidth() / 2 + 1e-6) << turn;
+      EXPECT_LE(std::abs(eye.y), view.fieldHeight() / 2 + 1e-6) << turn;
+    }
+  }
 }
 
 TEST_F(RandomCameras, AWindowOnTheScreenTakesWhatIsSeenInIt) {
