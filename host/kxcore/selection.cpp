@@ -36,6 +36,7 @@ std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picke
   const KxDbDatabase& drawing = *picked.front().database();
   const auto* groups = liveObject<KxDbDictionary>(namedDictionary(drawing, kGroups));
   if (!groups || groups->numEntries() == 0) return picked;
+  const ViewedThrough inWork(drawing);
   const ObjectSet chosen(picked);
   ObjectSet all = chosen;
   for (const KxDbDictionaryEntry& entry : groups->entries()) {
