@@ -15,6 +15,7 @@
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/without_viewports.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/copied_groups.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
@@ -86,8 +87,9 @@ void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
 KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
   KxDbIdMapping mapping;
   KxArray<KxDbObjectId> copies;
-  if (deepCloneObjects(ids, owner, mapping, letUserStop) == Kstx::eOk)
-    for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
+  if (deepCloneObjects(ids, owner, mapping, letUserStop) != Kstx::eOk) return copies;
+  for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
+  if (owner == workingDrawing()->currentSpaceId()) groupCopies(*workingDrawing(), mapping);
   return copies;
 }
 

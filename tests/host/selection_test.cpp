@@ -144,6 +144,33 @@ TEST_F(SelectionTest, TakesGroupsAsAWholeUnlessThatIsOff) {
   }
 }
 
+TEST_F(SelectionTest, CopiesOfAWholeGroupAreOneToo) {
+  type({L"line 20,0 20,10", L"", L"line 30,0 30,10", L"", L"named group", L"Oaks", L"20,5", L"30,5", L""});
+  const auto chosenAt = [&](const wchar_t* point) {
+    host.selection.choice().clear();
+    type({(std::wstring(L"!pick ") + point).c_str()});
+    return host.selection.choice().forCommand().size();
+  };
+  type({L"copy", L"30,5", L"", L"0,0 0,100", L"mirror", L"20,105", L"", L"50,0 50,1", L""});
+  EXPECT_EQ(chosenAt(L"20,105"), 2u);
+  EXPECT_EQ(chosenAt(L"80,105"), 2u);
+  EXPECT_EQ(chosenAt(L"20,5"), 2u);
+  type({L"u", L"u", L"redo"});
+  EXPECT_EQ(chosenAt(L"30,105"), 2u);
+  host.selection.choice().clear();
+  host.variables.set(L"PICKSTYLE", short{0});
+  type({L"copy", L"20,5", L"", L"0,0 0,200"});
+  host.variables.set(L"PICKSTYLE", short{1});
+  EXPECT_EQ(chosenAt(L"20,205"), 1u) << "only a part was copied";
+}
+
+TEST_F(SelectionTest, LeavesMembersOfAGroupThatTheViewportHides) {
+  type({L"layer make", L"Hidden", L"", L"line 20,0 20,10", L"", L"layer set", L"0", L""});
+  type({L"line 30,0 30,10", L"", L"named group", L"Oaks", L"20,5", L"30,5", L"", L"layout Layout1"});
+  type({L"mview 0,0 100,100", L"mspace", L"layer vpfreeze", L"Hidden", L"", L"!pick 30,5"});
+  EXPECT_EQ(host.selection.choice().forCommand().size(), 1u);
+}
+
 TEST_F(SelectionTest, TakesWhatFitsTheFilter) {
   const struct {
     KxResBuf* filter;
