@@ -14,6 +14,7 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 
 namespace {
@@ -50,6 +51,7 @@ class Choosing {
 
  private:
   int askOnce(const wchar_t* prompt, KxGePoint3d& point) {
+    Machine::current().transcript.endLine();  // that of whoever has just refused a choice
     kxedInitGet(RSG_OTHER,
                 isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
     if (corner_) return askForCorner(*corner_, point);

@@ -190,7 +190,7 @@ TEST_F(AddSelected, FillsWithTheSameGradient) {
 TEST_F(AddSelected, RefusesSeveralObjectsAndUnknownKinds) {
   add<KxDbMline>();
   type({L"circle 0,0 1", L"circle 9,0 1", L"select 1,0 10,0", L"", L"addselected", L"!esc"});
-  EXPECT_TRUE(wasShown(L"Multiple object selection not supported.")) << shown();
+  EXPECT_TRUE(wasShown(L"Multiple object selection not supported.\nSelect objects: ")) << shown();
 }
 
 // Another program's command waits below, and the new object's goes on for two more answers.
