@@ -144,6 +144,17 @@ TEST_F(Purge, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
   EXPECT_EQ(told.find(L"\"p*s\""), std::wstring::npos);
 }
 
+TEST_F(Purge, TakesANameThatIsThereForNoPattern) {
+  make(L"layer", {L"Post #3", L"Post 13", L"~x", L"[a]b", L"ab"});
+  for (const wchar_t* name : {L"post #3", L"~x", L"[a]b"}) {
+    type({L"-purge", L"layers", name, L"no"});
+    EXPECT_FALSE(has<KxDbLayerTable>(name)) << name;
+  }
+  for (const wchar_t* name : {L"Post 13", L"ab"}) EXPECT_TRUE(has<KxDbLayerTable>(name)) << name;
+  type({L"-purge", L"all", L"Post #3", L"no"});
+  EXPECT_FALSE(has<KxDbLayerTable>(L"Post 13")) << "a pattern again";
+}
+
 TEST_F(Purge, FindsUselessGeometryBeforeItAsksForNames) {
   type({L"line", L"1,1", L"1,1", L"", L"line", L"0,0", L"5,0", L"", L"circle", L"0,0", L"3"});
   const std::wstring told = after({L"-purge", L"all", L"!esc"});

@@ -19,6 +19,7 @@ namespace {
 struct Names {
   KxString filter;
   bool verifyEach = false;
+  bool isWholeName = false;  // whatever signs of patterns are in it
 };
 
 // None when the user cancels.
@@ -38,10 +39,23 @@ std::optional<Names> askForNames() {
   return names;
 }
 
+PurgeEngine engineFor(KxDbDatabase* database, const KxString& category, const Names& names) {
+  PurgeEngine engine(database, category, names.filter);
+  engine.hasWildcards = engine.hasWildcards && !names.isWholeName;
+  return engine;
+}
+
+bool isNameOfOne(KxDbDatabase* database, const KxString& category, const KxString& name) {
+  PurgeEngine engine = engineFor(database, category, {.filter = name, .isWholeName = true});
+  const auto hasName = [](const PurgeItem& item) { return !item.name.isEmpty(); };
+  return engine.collect(0) && (std::any_of(engine.purgeable.begin(), engine.purgeable.end(), hasName) ||
+                               std::any_of(engine.kept.begin(), engine.kept.end(), hasName));
+}
+
 // A list that finds something hides that one of its names doesn't.
-void tellOfUnfound(const PurgeEngine& engine, const KxString& names) {
-  const KxArray<KxString> all = kxutSplitString(names, L',');
-  if (engine.foundNames.isEmpty() || all.length() < 2) return;
+void tellOfUnfound(const PurgeEngine& engine, const Names& names) {
+  const KxArray<KxString> all = kxutSplitString(names.filter, L',');
+  if (engine.foundNames.isEmpty() || all.length() < 2 || names.isWholeName) return;
   for (const KxString& name : all) {
     const bool isFound =
         std::any_of(engine.foundNames.begin(), engine.foundNames.end(),
@@ -53,25 +67,25 @@ void tellOfUnfound(const PurgeEngine& engine, const KxString& names) {
 }
 
 void purgeOnce(KxDbDatabase* database, const KxString& category, const Names& names) {
-  PurgeEngine engine(database, category, names.filter);
+  PurgeEngine engine = engineFor(database, category, names);
   bool confirm = names.verifyEach;
   KxArray<KxDbObjectId> skipped;
   if (!engine.collect(0)) return;
-  if (engine.purge(category, names.filter, confirm, true, false, skipped, nullptr, 0))
-    tellOfUnfound(engine, names.filter);
+  if (engine.purge(category, names.filter, confirm, true, false, skipped, nullptr, 0, names.isWholeName))
+    tellOfUnfound(engine, names);
 }
 
 // Also what becomes unused by that.
-void purgeNested(KxDbDatabase* database, const KxString& category, const KxString& names) {
+void purgeNested(KxDbDatabase* database, const KxString& category, const Names& names) {
   constexpr int kMostPasses = 100;
-  PurgeEngine engine(database, category, names);
+  PurgeEngine engine = engineFor(database, category, names);
   if (!engine.collect(0)) return;
   KxArray<KxDbObjectId> skipped;
   PurgeReport report;
   for (int pass = 0; pass < kMostPasses; ++pass) {
     bool confirm = false;
     const int before = engine.erasedCount;
-    engine.purge(category, names, confirm, true, false, skipped, &report, 0);
+    engine.purge(category, names.filter, confirm, true, false, skipped, &report, 0, names.isWholeName);
     if (engine.erasedCount == before || !engine.collectOthers(skipped) || engine.purgeable.empty()) break;
   }
   for (const PurgeReportEntry& entry : report) printErased(entry.category, entry.names);
@@ -106,10 +120,11 @@ void cmdPurgeCommandLine() {
     return purgeNested(database, category, {});
   if (isPurgeAll(category))
     for (const wchar_t* useless : {L"Zero", L"Empty"}) purgeOnce(database, useless, {});
-  const auto names = askForNames();
+  auto names = askForNames();
   if (!names) return;
+  names->isWholeName = hasPatternCharacters(names->filter) && isNameOfOne(database, category, names->filter);
   if (names->verifyEach)
     purgeOnce(database, category, *names);
   else
-    purgeNested(database, category, names->filter);
+    purgeNested(database, category, *names);
 }
