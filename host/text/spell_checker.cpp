@@ -9,6 +9,7 @@
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/capitals.h"
 #include "platform/strings/text_encoding.h"
 
 namespace {
@@ -39,10 +40,11 @@ void SpellChecker::start(const wchar_t* file) {
   checker.currentMode = 0;
   checker.file_ = file;
   checker.words_.clear();
+  checker.capitals_.clear();
   for (std::wstring_view rest = words.view(); !rest.empty();) {
     const std::size_t end = std::min(rest.find(L'\n'), rest.size());
     if (const std::wstring_view word = text::trim(rest.substr(0, end)); !word.empty())
-      checker.words_.emplace(word);
+      checker.learn(word);
     rest.remove_prefix(std::min(end + 1, rest.size()));
   }
   services.add(kSpellCheckerName, &checker);
@@ -79,8 +81,13 @@ bool SpellChecker::addToDictionary(const KxString& word) {
   if (!contents.empty() && contents.back() != L'\n') contents += L'\n';
   contents += word.view();
   if (files.replace(file_, encodeText(contents + L'\n', encoding)) != FileStatus::Ok) return false;
-  words_.emplace(word.view());
+  learn(word.view());
   return true;
+}
+
+void SpellChecker::learn(std::wstring_view word) {
+  words_.emplace(word);
+  if (const std::wstring title = text::capitals(word); title.size() != word.size()) capitals_.insert(title);
 }
 
 void SpellChecker::showOptions(bool settings) {

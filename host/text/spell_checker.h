@@ -19,14 +19,16 @@ class SpellChecker final : public CVrSpellChecker {
   void showOptions(bool settings) override;
   int mode() override { return currentMode; }
 
-  bool knows(const KxString& word) const { return words_.count(word.view()) != 0; }
+  bool knows(const KxString& word) const { return words_.contains(word.view()) || capitals_.contains(word.view()); }
 
   KxArray<KxString> ignored;
   int currentMode = 0;
 
  private:
   KxArray<KxString> suggestionsFor(const KxString& word) const;
+  void learn(std::wstring_view word);
 
   std::wstring file_;
   std::set<std::wstring, text::LessNoCase> words_;
+  std::set<std::wstring, std::less<>> capitals_;  // of those that take more letters then
 };

@@ -168,6 +168,13 @@ TEST_F(Spelling, LearnsAndIgnoresWords) {
   EXPECT_EQ(words, "");
 }
 
+TEST_F(Spelling, KnowsWordsInTitles) {
+  know("Ma\u00DFstab\n");
+  checker().addToDictionary(L"au\u00DFen");
+  for (const wchar_t* word : {L"MASSSTAB", L"AUSSEN", L"MA\u1E9ESTAB"}) EXPECT_TRUE(checker().knows(word));
+  EXPECT_FALSE(checker().knows(L"Massstab"));
+}
+
 TEST_F(Spelling, FollowsADictionaryThatHasChangedMeanwhile) {
   know("the");
   const auto learn = [](InplaceSession&) { checker().addToDictionary(L"abc"); };
