@@ -66,6 +66,7 @@ std::wstring keywords(wchar_t separator) {
 // Null when the name is taken.
 KxDbObjectId make(const KxDbDatabase& drawing, const Kind& kind, const KxString& name) {
   if (!kind.dictionary) {
+    if (!recordNamed(drawing, kind.made(), name).isNull()) return {};
     const KxDbObjectPointer<KxDbSymbolTable> table(drawing.symbolTableId(kind.made()), KxDb::kForWrite);
     return table ? addUsualRecord(*table, name) : KxDbObjectId();
   }

@@ -6,6 +6,7 @@
 #include "kxbase/wildcards.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -13,20 +14,25 @@ bool isNamed(KxDbObjectId id, const KxString& name) {
   return nameInDrawing(id).compareNoCase(name.view()) == 0;
 }
 
+bool isNamedInOtherLetters(KxDbObjectId id, const KxString& name) {
+  return text::isSameFileName(nameInDrawing(id).view(), name.view());
+}
+
 }  // namespace
 
 std::vector<KxDbObjectId> findListed(const KxString& typed, const KxArray<KxDbObjectId>& all,
                                      const wchar_t* kind) {
   // Names from elsewhere may have commas or signs of patterns in them.
-  for (const KxString& whole : {typed, withoutOuterBlanks(typed)})
-    for (const KxDbObjectId& id : all)
-      if (isNamed(id, whole)) return {id};
+  for (const auto& isMeant : {isNamed, isNamedInOtherLetters})
+    for (const KxString& whole : {typed, withoutOuterBlanks(typed)})
+      for (const KxDbObjectId& id : all)
+        if (isMeant(id, whole)) return {id};
   ObjectSet meant;
   for (const KxString& part : kxutSplitString(typed, L',')) {
     const KxString name = withoutOuterBlanks(part);
     bool isFound = name.isEmpty();
     for (const KxDbObjectId& id : all) {
-      if (!isNamed(id, name) && kxutWcMatchEx(nameInDrawing(id), name, true) != RTNORM) continue;
+      if (!isNamedInOtherLetters(id, name) && kxutWcMatchEx(nameInDrawing(id), name, true) != RTNORM) continue;
       isFound = true;
       meant.add(id);
     }

@@ -85,9 +85,9 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
     const auto chosen = chooseFile(question);
     if (!chosen) return Kstx::eUserCancelled;
     file = *chosen;
-    if (!text::equalNoCase(file, own)) known = question.replaced;
+    if (findFile(file) != document) known = question.replaced;
   }
-  const bool isOwn = text::equalNoCase(file, own);
+  const bool isOwn = findFile(file) == document;
   if (isOwn && document->readOnly)
     return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");

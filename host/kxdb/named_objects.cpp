@@ -8,12 +8,16 @@
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"
 #include "kxdb/text_style.h"
+#include "platform/strings/file_names.h"
 
 KxDbNamedObjects::~KxDbNamedObjects() = default;
 
 KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name) {
   KxDbObjectId id;
-  if (const auto* open = liveObject<KxDbSymbolTable>(database.symbolTableId(table))) open->getIdAt(name, id);
+  const auto* open = liveObject<KxDbSymbolTable>(database.symbolTableId(table));
+  if (!open || open->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return id;
+  for (const KxDbObjectId& other : open->recordIds())
+    if (text::isSameFileName(nameInDrawing(other).view(), name.view())) return other;
   return id;
 }
 

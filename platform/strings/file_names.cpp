@@ -67,6 +67,10 @@ std::wstring text::composed(std::wstring_view name) {
   return error == U_ZERO_ERROR || error == U_STRING_NOT_TERMINATED_WARNING ? result : std::wstring(name);
 }
 
+bool text::isPlain(std::wstring_view name) {
+  return std::all_of(name.begin(), name.end(), [](wchar_t c) { return c < 0x80; });
+}
+
 bool text::isSameFileName(std::wstring_view a, std::wstring_view b) {
   return equalNoCase(composed(a), composed(b));
 }

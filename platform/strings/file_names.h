@@ -12,6 +12,8 @@ std::string toFileName(std::wstring_view text);
 
 // With "ö" as one character, where some computers write two.
 std::wstring composed(std::wstring_view name);
+// Whether it has no such letters.
+bool isPlain(std::wstring_view name);
 // In any case, and however such letters are written.
 bool isSameFileName(std::wstring_view a, std::wstring_view b);
 

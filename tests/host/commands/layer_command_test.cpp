@@ -76,6 +76,15 @@ TEST_F(LayerCommand, WhatIsOffIsNeverTheLastObject) {
   EXPECT_EQ(entityCount(), 1);
 }
 
+TEST_F(LayerCommand, KnowsNamesInWhicheverLettersTheyCame) {
+  const wchar_t *typed = L"W\u00E4nde", *brought = L"Wa\u0308nde";
+  type({L"named layer", brought, L"layer lock", typed, L"set", typed, L"make", typed, L""});
+  EXPECT_TRUE(layer(brought)->isLocked());
+  EXPECT_EQ(drawing.database->clayer(), layer(brought)->objectId());
+  type({L"named layer", typed});
+  EXPECT_TRUE(saysSince(0, L"The drawing has an object of this kind and name already."));
+}
+
 TEST_F(LayerCommand, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
   type({L"layer new", L"Trees", L"new", L"Paths", L"new", L"Ponds", L"lock", L"trees, Pahts , p*s", L""});
   for (const wchar_t* name : {L"Trees", L"Paths", L"Ponds"}) EXPECT_TRUE(layer(name)->isLocked()) << name;
