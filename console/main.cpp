@@ -33,6 +33,7 @@
 #include "platform/machine/user_settings.h"
 #include "platform/strings/code_page.h"
 #include "platform/strings/file_names.h"
+#include "platform/strings/line_ends.h"
 #include "platform/strings/text_encoding.h"
 
 namespace {
@@ -130,7 +131,7 @@ class WhileWaiting {
 
 std::string decoded(std::istream& file) {
   const std::string contents(std::istreambuf_iterator<char>(file), {});
-  return text::toUtf8(decodeText(contents).text);
+  return text::toUtf8(text::withPlainLineEnds(decodeText(contents).text));
 }
 
 // A virtual machine may take longer to hand out memory than a save takes to fill it.

@@ -55,7 +55,8 @@ class FileDialog : public CKxUiNavDialog {
 };
 
 std::optional<std::wstring> askInDialog(FileQuestion& question) {
-  const std::wstring pattern = std::wstring(L"*") + question.extension;
+  std::wstring pattern = std::wstring(L"*") + question.extension;
+  if (question.otherExtension) pattern += std::wstring(L";*") + question.otherExtension;
   CNavFilterArray filters{CNavFilter(pattern.c_str())};
   CNavDataArray chosen;
   FileDialog dialog(question, chosen, filters);

@@ -8,6 +8,7 @@
 struct FileQuestion {
   const wchar_t* caption;
   const wchar_t* extension;  // with its dot
+  const wchar_t* otherExtension = nullptr;
   std::wstring offered = {};
   bool saves = false;
   bool readOnly = false;                     // what the user wants, where that can be asked

@@ -15,12 +15,20 @@
 #include "kxdb/field.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
 constexpr int kAtOpening = 1;  // the occasion on which fields are worked out
 
-const wchar_t* reasonNotOpened(Kstx::ErrorStatus status) {
+// Null when it is worth a try.
+const wchar_t* reasonNotRecovered(std::string_view contents) {
+  if (contents.empty()) return L"It is empty.";
+  const bool isOwn = contents.find("KxDb") != contents.npos;  // as the names of all classes begin
+  return isOwn ? nullptr : L"It holds no drawing of this program. Those of other programs aren't read.";
+}
+
+const wchar_t* reasonNotOpened(const std::wstring& path, Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileNotFound:
       return L"There is no such file.";
@@ -29,8 +37,12 @@ const wchar_t* reasonNotOpened(Kstx::ErrorStatus status) {
     case Kstx::eFileVersion:
       return L"It was saved by a later version.";
     default:
-      return L"The file is damaged. RECOVER reads what is left of it.";
+      break;
   }
+  std::string contents;
+  Machine::current().files.read(path, contents);
+  const wchar_t* reason = reasonNotRecovered(contents);
+  return reason ? reason : L"The file is damaged. RECOVER reads what is left of it.";
 }
 
 void sayUnreadable(const std::wstring& path, const wchar_t* why) {
@@ -41,7 +53,7 @@ void sayUnreadable(const std::wstring& path, const wchar_t* why) {
 }  // namespace
 
 void refuseToOpen(const std::wstring& path, Kstx::ErrorStatus status) {
-  sayUnreadable(path, reasonNotOpened(status));
+  sayUnreadable(path, reasonNotOpened(path, status));
 }
 
 namespace {
@@ -89,6 +101,7 @@ Kstx::ErrorStatus Documents::openByMode(int mode, const wchar_t* initialName) {
   const bool recovers = mode == KxAp::kRecover;
   FileQuestion question{.caption = recovers ? L"Recover drawing" : L"Open DXF file",
                         .extension = recovers ? L".dwg" : L".dxf",
+                        .otherExtension = recovers ? L".dxf" : nullptr,
                         .offered = initialName};
   const auto path = chooseFile(question);
   if (!path) return Kstx::eUserCancelled;
@@ -99,12 +112,13 @@ Kstx::ErrorStatus Documents::openByMode(int mode, const wchar_t* initialName) {
 // replaces it.
 Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   std::string text;
-  if (Host::current().machine.files.read(path, text) == FileStatus::Ok && text.empty()) {
-    sayUnreadable(path, L"It is empty.");
+  const bool isRead = Host::current().machine.files.read(path, text) == FileStatus::Ok;
+  if (const wchar_t* reason = isRead ? reasonNotRecovered(text) : nullptr; reason) {
+    sayUnreadable(path, reason);
     return Kstx::eUserCancelled;
   }
-  if (KxDbDatabase whole(false); text.empty() || loadDrawing(whole, text) != Kstx::eBadDwgFile)
-    return open(path, readOnly);
+  if (KxDbDatabase whole(false); !isRead || loadDrawing(whole, text) != Kstx::eBadDwgFile)
+    return text::hasExtension(path, L".dxf") ? newDocumentFromTemplate(path.c_str()) : open(path, readOnly);
   RecoveredDrawing recovered = recoverDrawing(std::move(text));
   if (!recovered.drawing) {
     sayUnreadable(path, L"Nothing in it can be recovered.");

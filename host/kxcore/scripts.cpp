@@ -12,6 +12,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
+#include "platform/strings/line_ends.h"
 #include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 
@@ -49,11 +50,8 @@ std::optional<std::deque<std::wstring>> linesOf(const std::wstring& path) {
   std::string contents;
   if (Machine::current().files.read(path, contents) != FileStatus::Ok) return std::nullopt;
   std::deque<std::wstring> lines;
-  std::wistringstream file(decodeText(contents).text);
-  for (std::wstring line; std::getline(file, line);) {
-    if (line.ends_with(L'\r')) line.pop_back();
-    lines.push_back(line);
-  }
+  std::wistringstream file(text::withPlainLineEnds(decodeText(contents).text));
+  for (std::wstring line; std::getline(file, line);) lines.push_back(line);
   return lines;
 }
 

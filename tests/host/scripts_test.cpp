@@ -47,7 +47,7 @@ class ScriptsTest : public DocumentTest {
 };
 
 TEST_F(ScriptsTest, TypeLikeTheUserUntilTheyEnd) {
-  script("who\r\nline 0,0 5,0\n\ncircle 1,1\n");
+  script("who\r\nline 0,0 5,0\r\rcircle 1,1\n");
   type({L"2", L"who"});
   EXPECT_EQ(entityCount(), 2);
   EXPECT_NE(shown().find(L"<WHO 5>"), std::wstring::npos) << shown();

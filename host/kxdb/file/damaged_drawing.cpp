@@ -12,6 +12,7 @@
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 #include "kxdb/symbol_table.h"
+#include "platform/strings/line_ends.h"
 
 namespace {
 
@@ -120,7 +121,7 @@ std::wstring shownName(const KxRxClass* record, KxDbHandle handle) {
 }
 
 RecoveredDrawing recoverDrawing(std::string text) {
-  std::erase(text, '\r');  // of a program that changed the line ends
+  text = text::withPlainLineEnds(std::move(text));
   auto drawing = std::make_unique<KxDbDatabase>(false);
   if (loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
   if (mendBySeal(text) && loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};

@@ -26,6 +26,7 @@
 #include "kxdb/field.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/line_ends.h"
 
 namespace {
 
@@ -258,6 +259,8 @@ StoredDrawing storedDrawing(const KxDbDatabase& database) {
 }
 
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
+  const bool hasOtherLineEnds = text.substr(0, text.find('\n')).find('\r') != text.npos;
+  if (hasOtherLineEnds) return loadDrawing(database, text::withPlainLineEnds(std::string(text)));
   StoredDrawing drawing;
   Kstx::ErrorStatus status = fromText(text, drawing);
   if (status == Kstx::eOk && !(keepTree(drawing) && hasModelSpace(drawing))) status = Kstx::eBadDwgFile;

@@ -163,10 +163,40 @@ TEST_F(Saving, AsksBeforeItReplacesWhatSomebodyElseHasSaved) {
   EXPECT_FALSE(drawing.isModified()) << "what was saved here is no surprise";
 }
 
-TEST_F(Saving, SaysThatAnEmptyFileIsEmpty) {
-  host.machine.files.replace(L"C:\\none.dwg", "");
-  type({L"recover", L"!set 1152 none", L"!click ok"});
-  EXPECT_NE(shown().find(L"It is empty."), std::wstring::npos);
+TEST_F(Saving, SaysWhatCannotBeRead) {
+  const struct {
+    const char* contents;
+    const wchar_t* told;
+  } cases[] = {{"", L"It is empty."},
+               {"  0\r\nSECTION\r\n  2\r\nENTITIES\r\n", L"Those of other programs aren't read."}};
+  for (const auto& [contents, told] : cases)
+    for (const wchar_t* command : {L"recover", L"dxfin"}) {
+      host.machine.files.replace(L"C:\\none.dxf", contents);
+      host.machine.transcript.clear();
+      type({command, L"!set 1152 C:\\none.dxf", L"!click ok"});
+      EXPECT_NE(shown().find(told), std::wstring::npos) << command << shown();
+    }
+}
+
+TEST_F(Saving, ReadsDrawingsWithOtherLineEnds) {
+  for (const std::string end : {"\r\n", "\r"})
+    for (const wchar_t* command : {L"recover", L"dxfin"}) {
+      std::string sent;
+      for (const char c : saved) sent += c == '\n' ? end : std::string(1, c);
+      host.machine.files.replace(L"C:\\sent.dxf", sent);
+      const std::size_t open = host.documents.all().size();
+      type({command, L"!set 1152 C:\\sent.dxf", L"!click ok"});
+      ASSERT_EQ(host.documents.all().size(), open + 1) << command << shown();
+      const KxDbDatabase& read = *host.documents.current()->database;
+      EXPECT_EQ(KxDbObjectPointer<KxDbBlockTableRecord>(read.modelSpaceId())->entityIds().length(), 1);
+      EXPECT_TRUE(read.getFilename().isEmpty());
+    }
+}
+
+TEST_F(Saving, KnowsItsOwnFileInOtherLetters) {
+  type({L"saveas", L"C:\\Work\\W\u00E4nde", L"", L"circle 3,3 3"});
+  type({L"saveas", L"C:\\Work\\Wa\u0308nde", L"", L"yes"});
+  EXPECT_FALSE(drawing.isModified()) << shown();
 }
 
 TEST_F(Saving, RecoversADamagedDrawingBesideItsFile) {
