@@ -67,14 +67,22 @@ struct NumberInText {
   std::wstring_view before, number, after;
 };
 
+// Such as 1/2 or 2 1/4, of which the first digits are just a part.
+bool hasFraction(std::wstring_view text) {
+  constexpr std::wstring_view kDigits = L"0123456789";
+  for (std::size_t at = text.find(L'/', 1); at < text.size() - 1; at = text.find(L'/', at + 1))
+    if (kDigits.find(text[at - 1]) != kDigits.npos && kDigits.find(text[at + 1]) != kDigits.npos) return true;
+  return false;
+}
+
 // Cells of spreadsheets show their numbers with units, say. One in which only the digits are typed anew still
 // holds a number.
 std::optional<double> retypedNumber(const KxValue& held, std::wstring_view shown, std::wstring_view typed) {
   const text::NumberSigns& signs = text::ownNumberSigns();
   const NumberInText earlier(shown), now(typed);
   const auto before = numberIn(earlier.number, signs), number = numberIn(now.number, signs);
-  if (!held.get<double>() || !before || !number || numberIn(typed, signs) || earlier.before != now.before ||
-      earlier.after != now.after)
+  if (!held.get<double>() || hasFraction(shown) || !before || !number || numberIn(typed, signs) ||
+      earlier.before != now.before || earlier.after != now.after)
     return std::nullopt;
   const std::size_t point = std::min(earlier.number.find(signs.decimal), earlier.number.size() - 1);
   const double lastPlace = std::pow(10, -static_cast<double>(earlier.number.size() - 1 - point));

@@ -214,6 +214,9 @@ TEST_F(TableTest, ANumberThatIsTypedAnewKeepsItsUnit) {
                {1200, L"1.2 k", L"1.5 k", L"0"},
                {12.5, L"{\\L12.5 m}", L"{\\L8 m}", L"8"},
                {12.5, L"12.5 m", L"12.5 kg", L"0"},
+               {0.5, L"1/2", L"3/2", L"0"},
+               {1.25, L"1 1/4 in", L"2 1/4 in", L"0"},
+               {12, L"12 \u20AC/100 m", L"15 \u20AC/100 m", L"15"},
                {12.5, L"12.5 m", L"long", L"0"}};
   for (const auto& [held, shown, typed, counted] : cases) {
     KxValue number = held;
