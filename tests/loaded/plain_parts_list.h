@@ -159,6 +159,37 @@ struct PlainPartsList {
           cells.*axis.last = std::max(cells.*axis.last, last + 1);
       });
     }
+    forEachNamed([&](Named& named) {
+      if (!named.areOfFiles && !named.areGone) leaveOutBlocks(named, axis, first, last);
+    });
+  }
+  // Where others named only cells that the block covered, they go on without what it shows, unless they name
+  // cells on all sides of it.
+  void leaveOutBlocks(Named& named, const Axis& axis, int first, int last) const {
+    for (std::size_t i = 0; i < blocks.size() && !named.areGone; ++i) {
+      const KxCellRange& block = blocks[i];
+      if (block.*axis.first < first || block.*axis.first > last || block.*axis.last <= last) continue;
+      KxCellRange left = block, cells = named.cells;
+      left.*axis.first = last + 1;
+      cells.*axis.first = std::max(cells.*axis.first, last + 1);
+      const auto has = [](const KxCellRange& range, const KxCellRange& of) {
+        return isWithin({of.topRow, of.leftColumn, of.topRow, of.leftColumn}, range);
+      };
+      if (has(named.cells, block) || !has(cells, left)) continue;
+      for (const auto& [along, across] : {std::pair(kRows, kColumns), std::pair(kColumns, kRows)}) {
+        if (cells.*across.first < left.*across.first || cells.*across.last > left.*across.last) continue;
+        if (cells.*along.first == left.*along.first)
+          cells.*along.first = left.*along.last + 1;
+        else if (cells.*along.last <= left.*along.last)
+          cells.*along.last = left.*along.first - 1;
+        else
+          break;
+        named.cells = cells;
+        named.areGone = cells.*along.first > cells.*along.last;
+        i = static_cast<std::size_t>(-1);  // another block may stand at the border now
+        break;
+      }
+    }
   }
   void erase(const Axis& axis, int first, int last) {
     keepBlocks(axis, first, last);

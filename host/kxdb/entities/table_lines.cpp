@@ -153,6 +153,48 @@ std::vector<KxCellRange> KxDbTable::keepMergedContents(const Axis& axis, int fir
   return blocks;
 }
 
+namespace {
+
+bool hasFirstOf(const KxCellRange& cells, const KxCellRange& block) {
+  return doRangesMeet(cells, {block.topRow, block.leftColumn, block.topRow, block.leftColumn});
+}
+
+// Who names the first cell of a merged block means what that shows.
+template <typename Axis>
+void nameLeftContents(KxCellRange& cells, const KxCellRange& block, const Axis& axis, int next) {
+  KxCellRange beside = cells;
+  beside.*axis.first = beside.*axis.last = block.*axis.first;
+  if (hasFirstOf(cells, block) && isRangeWithin(beside, block))
+    cells.*axis.last = std::max(cells.*axis.last, next);
+}
+
+// For others the block covered cells that counted nothing, and so do these from now on, unless the others
+// name cells all around them. Answers whether it has changed the cells.
+template <typename Axis>
+bool leaveOutContents(KxCellRange& cells, const KxCellRange& block, const Axis& axis, int next) {
+  KxCellRange left = block, named = cells;
+  left.*axis.first = next;
+  named.*axis.first = std::max(named.*axis.first, next);
+  if (hasFirstOf(cells, block) || !hasFirstOf(named, left)) return false;
+  const KxCellRange before = named;
+  if (named.leftColumn >= left.leftColumn && named.rightColumn <= left.rightColumn) {
+    if (named.topRow == left.topRow)
+      named.topRow = left.bottomRow + 1;
+    else if (named.bottomRow <= left.bottomRow)
+      named.bottomRow = left.topRow - 1;
+  } else if (named.topRow >= left.topRow && named.bottomRow <= left.bottomRow) {
+    if (named.leftColumn == left.leftColumn)
+      named.leftColumn = left.rightColumn + 1;
+    else if (named.rightColumn <= left.rightColumn)
+      named.rightColumn = left.leftColumn - 1;
+  }
+  if (named == before) return false;
+  cells = named;
+  return true;
+}
+
+}  // namespace
+
 Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count) {
   KxArray<KxDbTableLine>& lines = this->*axis.lines;
   if (first < 0 || count < 1 || count >= lines.length() || first > lines.length() - count)
@@ -197,19 +239,14 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (KxDbTableLink link : earlier)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
-  // Who names the first cell of a merged block means what that shows.
-  const auto followContents = [&](KxCellRange& cells) {
-    for (const KxCellRange& block : beheaded) {
-      KxCellRange beside = cells;
-      beside.*axis.first = beside.*axis.last = block.*axis.first;
-      const bool hasFirst =
-          doRangesMeet(cells, {block.topRow, block.leftColumn, block.topRow, block.leftColumn});
-      if (hasFirst && isRangeWithin(beside, block)) cells.*axis.last = std::max(cells.*axis.last, next);
-    }
-  };
   followMovedCells(*this, [&](KxCellRange cells) {
-    followContents(cells);
-    return shrink(cells) ? std::optional(cells) : std::nullopt;
+    for (const KxCellRange& block : beheaded) nameLeftContents(cells, block, axis, next);
+    while (std::any_of(beheaded.begin(), beheaded.end(), [&](const KxCellRange& block) {
+      return leaveOutContents(cells, block, axis, next);
+    })) {
+    }
+    const bool isLeft = cells.topRow <= cells.bottomRow && cells.leftColumn <= cells.rightColumn;
+    return isLeft && shrink(cells) ? std::optional(cells) : std::nullopt;
   });
   return status;
 }

@@ -87,6 +87,24 @@ TEST_F(MovedCells, MergedContentsOutliveTheirFirstLine) {
   }
 }
 
+// A year as a title would count in the sum over the next column, whose cells it only covered.
+TEST_F(MovedCells, MergedNumbersDontGetIntoOtherSums) {
+  const Table table = addTable();
+  for (const int row : {0, 1, 4}) table->mergeCells(row, row, 0, 2);
+  for (const auto& [row, column, typed] :
+       {std::tuple(0, 0, L"2026"), std::tuple(1, 0, L"7"), std::tuple(2, 1, L"1"), std::tuple(3, 1, L"2"),
+        std::tuple(4, 0, L"100"), std::tuple(0, 3, L"=Sum(B1:B5)"), std::tuple(1, 3, L"=Sum(B1:C5)"),
+        std::tuple(2, 3, L"=Sum(A1:B5)"), std::tuple(3, 3, L"=Sum(B5:C5)")})
+    writeTyped(*table, row, column, 0, typed);
+  ASSERT_EQ(table->deleteColumns(0, 1), Kstx::eOk);
+  bringFieldsUpToDate(*drawing.database);
+  EXPECT_EQ(table->textString(0, 0), L"2026");
+  EXPECT_EQ(table->textString(0, 2), L"3");
+  EXPECT_EQ(table->textString(1, 2), L"3");
+  EXPECT_EQ(table->textString(2, 2), L"2136") << "it has counted them before";
+  EXPECT_EQ(table->textString(3, 2), L"####") << "it named nothing else";
+}
+
 TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
   const struct {
     const wchar_t* formula;
