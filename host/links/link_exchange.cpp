@@ -87,32 +87,37 @@ LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const L
 }
 
 // Either way answers the contested cells, and changes nothing when these aren't the allowed ones. The
-// question comes when the file is free for others again.
+// question comes when the file is free for others again. Who keeps his cells gets the others, unless they
+// would stand in the row of another part then.
 bool LinkExchange::run(LinkDirection direction) {
-  for (SheetTexts allowed;;) {
-    const SheetTexts contested =
-        direction == LinkDirection::FromFile ? readOthers(allowed) : writeOwn(allowed);
-    if (contested == allowed) return true;
-    if (!mayReplace(contested, direction)) return false;
-    allowed = contested;
+  const bool isRead = direction == LinkDirection::FromFile;
+  for (Answer answer;;) {
+    const SheetTexts contested = isRead ? readOthers(answer) : writeOwn(answer.contested);
+    if (contested == answer.contested) return true;
+    answer = {contested, mayReplace(contested, direction)};
+    if (!answer.areReplaced && (!isRead || areLinesMoved_)) return false;
   }
 }
 
-SheetTexts LinkExchange::readOthers(const SheetTexts& allowed) {
+SheetTexts LinkExchange::readOthers(const Answer& answer) {
   const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
   LinkedSheet sheet = read(withRoomToGrow(range, source_));
   const std::wstring lastUnshown = cutTo(range, sheet);
   OwnChanges own(link_, source_, tables, sheet, LinkDirection::FromFile);
-  if (own.contested != allowed) return own.contested;
+  areLinesMoved_ = own.areLinesMoved;
+  if (own.contested != answer.contested) return own.contested;
   openForWrite();
-  const auto isReplaced = [&](const auto& cell) { return allowed.contains(cell.first); };
+  const auto isContested = [&](const auto& cell) { return answer.contested.contains(cell.first); };
+  const auto isReplaced = [&](const auto& cell) { return answer.areReplaced && isContested(cell); };
   std::erase_if(own.texts, isReplaced);
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     SheetTexts& kept = own.byTable[table->objectId()];
     std::erase_if(kept, isReplaced);
     LinkedCells(source_, linked).fillOthers(*table, sheet, kept);
-    remember(*table, linked, sheet);
+    SheetTexts open = kept;
+    std::erase_if(open, [&](const auto& cell) { return !isContested(cell); });
+    remember(*table, linked, sheet, open);
     Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
   });
   for (const auto& table : tables) table->recompute(true);
@@ -132,7 +137,7 @@ SheetTexts LinkExchange::readOthers(const SheetTexts& allowed) {
         text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
                      L"spreadsheet program has saved the file.",
                      sheet.withoutResults.size()));
-  return allowed;
+  return answer.contested;
 }
 
 SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
@@ -159,12 +164,20 @@ void LinkExchange::openForWrite() {
   if (link_.upgradeOpen() != Kstx::eOk) throw std::runtime_error("the link can't be changed now");
 }
 
-void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const {
+// What is still open will be asked for again, and so keeps what both sides had before.
+void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet,
+                            const SheetTexts& open) const {
   const KxCellRange range = LinkedCells(source_, linked).needed();
   SheetTexts own;
   for (const auto& place : sheet.withoutResults) own.emplace(place, kNoResult);
   for (const auto& [place, text] : sheet.texts)
     if (place.first <= range.bottomRow && place.second <= range.rightColumn) own.emplace(place, text);
+  for (const auto& [place, text] : open) {
+    own.erase(place);
+    if (!linked.exchanged) continue;
+    if (const auto before = linked.exchanged->texts->find(place); before != linked.exchanged->texts->end())
+      own.insert(*before);
+  }
   if (!linked.exchanged || linked.exchanged->texts != own)
     table.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(std::move(own)));
 }

@@ -8,18 +8,25 @@ class LinkExchange {
  public:
   LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind);
 
-  // False when the user doesn't want it.
+  // False when the user doesn't want it, and nothing has changed.
   bool run(LinkDirection direction);
 
   // What the user has to know beside the success.
   const std::vector<std::wstring>& told() const { return told_; }
 
  private:
-  SheetTexts readOthers(const SheetTexts& allowed);
+  // What the user was asked for, and whether the other side takes its place.
+  struct Answer {
+    SheetTexts contested;
+    bool areReplaced = true;
+  };
+
+  SheetTexts readOthers(const Answer& answer);
   SheetTexts writeOwn(const SheetTexts& allowed);
   void openForWrite();
   LinkedSheet read(const KxCellRange& range) { return kind_.read(source_.file, source_.sheet, range, form_); }
-  void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const;
+  void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet,
+                const SheetTexts& open = {}) const;
   void keepForm();
   bool mayReplace(const SheetTexts& contested, LinkDirection direction) const;
   void takeOver(const SheetTexts& written);
@@ -28,5 +35,6 @@ class LinkExchange {
   const LinkSource& source_;
   const LinkedFileKind& kind_;
   ListForm form_;
+  bool areLinesMoved_ = false;
   std::vector<std::wstring> told_;
 };

@@ -55,7 +55,10 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   std::wstring error;
   LinkExchange exchange(*link, *source, *kind);
   try {
-    if (!exchange.run(direction)) return false;
+    if (!exchange.run(direction)) {
+      kxutPrintf(L"Data link %s: not %s.\n", link->name(), isFromFile ? L"updated" : L"written");
+      return false;
+    }
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }

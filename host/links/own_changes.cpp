@@ -56,7 +56,8 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
       if (!own.contains(place) && (isRead || !isWritten(place))) continue;
       byTable[table->objectId()].emplace(place, text);
       // Where a row begins with something else, lines were put in or sorted: it may be that of another part.
-      const bool isForeign = isForeignAt(place) || isForeignAt({place.first, firstColumn});
+      const bool isMoved = isForeignAt({place.first, firstColumn}), isForeign = isMoved || isForeignAt(place);
+      areLinesMoved = areLinesMoved || isMoved;
       if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;
     }
   });

@@ -32,4 +32,6 @@ struct OwnChanges {
   // What the file has instead where it or the start of its row has changed too, two tables say different
   // things, or nobody knows what was there and it is to be written over.
   SheetTexts contested;
+  // Whether a row with such a cell begins with something else in the file now.
+  bool areLinesMoved = false;
 };

@@ -134,14 +134,16 @@ class RandomLinks : public DocumentTest {
       type({L"datalinkupdate _u", L"all"});
     else
       type({L"datalinkupdate _u", L"all", isWanted ? L"!click yes" : L"!click no"});
-    if (!changes.contested.empty() && !isWanted) return;
+    if (changes.areLinesMoved && !isWanted) return;
     written_.assign(tables_.size(), {});
     for (std::size_t number = 0; number < tables_.size(); ++number) {
-      const Grid before = tables_[number].texts;
+      const auto [texts, known] = tables_[number];
       take(tables_[number]);
-      for (const auto& [row, column] : changes.ofTables[number])
-        if (!changes.contested.contains({row, column}))
-          tables_[number].texts[row][column] = before[row][column];
+      for (const auto& [row, column] : changes.ofTables[number]) {
+        const bool isContested = changes.contested.contains({row, column});
+        if (!isContested || !isWanted) tables_[number].texts[row][column] = texts[row][column];
+        if (isContested && !isWanted) tables_[number].known[row][column] = known[row][column];
+      }
     }
   }
   void take(PlainTable& table) const {
@@ -163,6 +165,7 @@ class RandomLinks : public DocumentTest {
     std::map<Place, std::wstring> texts;
     std::set<Place> contested;
     std::vector<std::set<Place>> ofTables;
+    bool areLinesMoved = false;
   };
   // Also those that undo has taken back, when they have to leave the file again.
   Changes changesOf(bool areWritten) const {
@@ -179,6 +182,7 @@ class RandomLinks : public DocumentTest {
           if (own == inFile || (own == known && !(isOurs && areWritten))) continue;
           changes.ofTables[number].insert({row, column});
           const auto [first, isNew] = changes.texts.try_emplace({row, column}, own);
+          changes.areLinesMoved = changes.areLinesMoved || isOtherRow(number, row);
           if ((inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own)
             changes.contested.insert({row, column});
         }
@@ -188,7 +192,7 @@ class RandomLinks : public DocumentTest {
 
   // What only one table has changed gets into the file; anything else is asked for.
   void write() {
-    const auto [changes, contested, ofTables] = changesOf(true);
+    const auto [changes, contested, ofTables, areLinesMoved] = changesOf(true);
     const bool isAsked = !contested.empty();
     const bool isWanted = below(2) == 0;
     if (isAsked)

@@ -100,11 +100,15 @@ TEST_F(SharedLinks, ReadingTheFileLeavesWhatTheUserHasChanged) {
   EXPECT_EQ(update(), L"Bolt|99|Nut|4|") << "again and again";
 
   save("Bolt,15\nNut,5\n");
-  EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|4|");
+  EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|5|") << "the others come";
   EXPECT_NE(shown().find(L"concerns B1 of the file"), std::wstring::npos) << shown();
+  save("Pin,1\nBolt,15\n");
+  EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|5|") << "his number would stand beside another part";
+  EXPECT_NE(shown().find(L"Data link P: not updated."), std::wstring::npos) << shown();
+  save("Bolt,15\nNut,5\n");
   EXPECT_EQ(update(L"!click yes"), L"Bolt|15|Nut|5|");
   undo(1);
-  EXPECT_EQ(cells(table), L"Bolt|99|Nut|4|");
+  EXPECT_EQ(cells(table), L"Bolt|99|Nut|5|");
 
   // A formula shows what it did when it was written.
   type({L"table write last B2 =B1*2", L"datalinkupdate _w", L"all", L"!click yes"});
