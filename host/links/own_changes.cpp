@@ -21,11 +21,23 @@ std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
   return found == texts.end() ? std::wstring() : found->second;
 }
 
-// What a list held, as it is read now.
-LinkedSheet earlier(const SheetTexts& texts, const LinkedSheet& now) {
-  LinkedSheet sheet{.texts = texts, .numbers = {}, .withoutResults = {}, .writing = now.writing};
-  if (now.writing.decimal) readNumbers(sheet);
+// What a list held, with its numbers written so.
+LinkedSheet earlier(const SheetTexts& texts, const ListNumbers& writing) {
+  LinkedSheet sheet{.texts = texts, .numbers = {}, .withoutResults = {}, .writing = writing};
+  if (writing.decimal) readNumbers(sheet);
   return sheet;
+}
+
+// Where the list has told only now what 1.250 means in it, a cell that shows it as it was read then is no
+// change.
+SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const KxDbDataLink& link,
+                        const LinkedCells& cells, const KxDbTable& table) {
+  SheetTexts changes = cells.differencesFrom(earlier(last, now.writing), table);
+  const auto decimal = static_cast<wchar_t>(link.lastFile().decimal);
+  if (changes.empty() || decimal == 0 || decimal == now.writing.decimal) return changes;
+  const SheetTexts asThen = cells.differencesFrom(earlier(last, {.decimal = decimal}), table);
+  std::erase_if(changes, [&](const auto& cell) { return !asThen.contains(cell.first); });
+  return changes;
 }
 
 }  // namespace
@@ -42,7 +54,7 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (different.empty()) return;
     const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
-    const SheetTexts own = last ? cells.differencesFrom(earlier(*last, sheet), *table) : different;
+    const SheetTexts own = last ? changesSince(*last, sheet, link, cells, *table) : different;
     const auto isWritten = [&](const std::pair<int, int>& place) {
       return written.contains(place) && written.at(place) == textAt(sheet.texts, place);
     };

@@ -274,7 +274,7 @@ TEST_F(SharedLinks, AListFromAbroadIsReadInItsOwnOfficeAsItIs) {
     EXPECT_TRUE(host.machine.user.hasFailed);
     EXPECT_EQ(saved(), before);
     host.machine.ansiCodePage = home;
-    type({L"datalinkupdate _u", L"all"});
+    type({L"datalinkupdate _u", L"all", L"!click yes"});
     std::wstring expected = text;
     std::replace_if(
         expected.begin(), expected.end(), [](wchar_t c) { return c == L',' || c == L'\n'; }, L'|');
