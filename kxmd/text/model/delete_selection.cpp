@@ -10,10 +10,21 @@ void removeFragments(TextEditorParagraph& paragraph, int line, int first, int en
 
 }  // namespace
 
+// Of a whole text, an empty line stays that is like its first one.
+bool TextEditor::selectsWholeParagraphs() const {
+  const auto& [start, end] = std::minmax(anchor_, active_);
+  return start.paragraph < end.paragraph && start <= paragraphStartLocation(start.paragraph) &&
+         end <= paragraphStartLocation(end.paragraph) && (start.paragraph > 0 || end.hasNext());
+}
+
 void TextEditor::deleteSelection() {
   if (isSelectionEmpty()) return;
   const TextEditorLocation start = selection_.start();
   TextEditorLocation end = selection_.end();
+  if (selectsWholeParagraphs()) {
+    removeParagraphs(start.paragraph, end.paragraph);
+    return setCaret(paragraphStartLocation(start.paragraph));
+  }
   TextEditorParagraph& paragraph = *paragraphAt(start.paragraph);
 
   if (end.paragraph > start.paragraph) {

@@ -114,6 +114,9 @@ class TextEditor {
   void leaveLabelEnds();
   void setCaret(const TextEditorLocation& caret) { setSelectionRange(caret, caret); }
   void deleteSelection();
+  // From the start of a paragraph's text to that of a later one, which stays what it is when they are
+  // deleted.
+  bool selectsWholeParagraphs() const;
   bool isParagraphFullySelected(int paragraph) const;
   bool isSelectionSingleField() const;
   // Puts the selection on the clipboard, beside what is there in other formats.

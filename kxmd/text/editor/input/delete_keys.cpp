@@ -151,10 +151,11 @@ void InplaceKeyboard::deleteForwards(const TextEditorLocation& caret) {
   }
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Delete);
-  const bool joinsItem =
-      session_.numbering && next.paragraph != caret.paragraph && next.getParagraph()->listState.isInList();
-  if (joinsItem) {
-    if (isFirstOfParagraph(caret)) {
+  const bool changesList = session_.numbering && next.paragraph != caret.paragraph &&
+                           (isInList || next.getParagraph()->listState.isInList());
+  if (changesList) {
+    if (caret == model.paragraphStartLocation(caret.paragraph)) {  // it is empty
+      session_.numbering->unlinkParagraph(caret.paragraph, LabelCharacters::Remove);
       model.removeParagraph(caret.paragraph);
       model.setCaret(model.paragraphStartLocation(caret.paragraph));
     } else {

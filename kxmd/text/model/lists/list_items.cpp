@@ -36,10 +36,12 @@ void TextEditorNumbering::unlinkParagraph(int paragraph, LabelCharacters label) 
 
 void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
   const TextEditorLocation start = std::min(editor_.anchor(), editor_.active());
-  const int last = std::max(editor_.anchor(), editor_.active()).paragraph;
-  if (editor_.isSelectionEmpty() || (!isWholeText && start.paragraph == last)) return;
+  const int end = std::max(editor_.anchor(), editor_.active()).paragraph;
+  if (editor_.isSelectionEmpty() || (!isWholeText && start.paragraph == end)) return;
   const Change change(*this);
-  const bool isStartCovered = start.line == 0 && start.fragment == 0;
+  const bool areWhole = editor_.selectsWholeParagraphs();
+  const int last = areWhole ? end - 1 : end;
+  const bool isStartCovered = areWhole || (start.line == 0 && start.fragment == 0);
   const int first = isWholeText ? 0 : start.paragraph + (isStartCovered ? 0 : 1);
   const bool losesIndents = isWholeText && isItem(0);
   for (int paragraph = first; paragraph <= last; ++paragraph)

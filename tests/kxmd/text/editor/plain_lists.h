@@ -102,7 +102,7 @@ class PlainLists {
     }
     push(Delete);
     // What follows an empty paragraph keeps its own number.
-    if (at(place.paragraph).words.empty() && !at(place.paragraph).isItem())
+    if (at(place.paragraph).words.empty())
       return void(now.paragraphs.erase(now.paragraphs.begin() + place.paragraph));
     now.active = place == endOf(place.paragraph) ? Place{place.paragraph + 1, 0}
                                                  : Place{place.paragraph, place.letter + 1};
@@ -402,6 +402,11 @@ class PlainLists {
   void removeSelected(bool endsList) {
     const Place from = start(), to = end();
     if (from == to) return;
+    const bool areWhole = from.paragraph < to.paragraph && from.letter == 0 && to.letter == 0;
+    if (areWhole && !isEverythingSelected()) {
+      now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
+      return moveTo(from, false);
+    }
     at(from.paragraph).words = at(from.paragraph).words.substr(0, static_cast<std::size_t>(from.letter)) +
                                at(to.paragraph).words.substr(static_cast<std::size_t>(to.letter));
     if (endsList) at(from.paragraph).level = 0;

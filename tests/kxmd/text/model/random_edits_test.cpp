@@ -161,6 +161,10 @@ class RandomEdits : public LoadedModel {
       case 12:
         return copyElsewhere(begin, end);
       default:
+        if (editor.selectsWholeParagraphs()) {  // their labels go along
+          begin = TextEditorLocation(editor, selection->start().paragraph).charOffset(TextSide::Start) - 1;
+          end = TextEditorLocation(editor, selection->end().paragraph).charOffset(TextSide::Start) - 1;
+        }
         editor.deleteSelection();
         return erase(begin, end);
     }

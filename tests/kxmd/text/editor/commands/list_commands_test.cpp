@@ -44,6 +44,32 @@ TEST_F(ListsInPlace, LoseTheNumberOfAnItemThatDeleteJoins) {
   EXPECT_EQ(after(list, {L"!key end", L"!key delete", L"!key ctrl+z"}), list);
 }
 
+// What is deleted takes its own number along, not that of the paragraph behind it.
+TEST_F(ListsInPlace, KeepTheOtherParagraphsAsTheyAreWhenWholeOnesGo) {
+  const std::wstring item = L"\\pxi-3,l3,t3;", inner = L"\\P\\pi-3,l6,t6;", outer = L"\\P\\pi-3,l3,t3;",
+                     plain = L"\\P\\pi0,l0,tz;";
+  const struct {
+    std::wstring text, left;
+  } kTexts[] = {
+      {item + L"1.\ta" + inner + L"1.1.\tb" + outer + L"2.\tc" + inner + L"2.1.\td",
+       item + L"1.\ta" + outer.substr(0, 2) + L"2.\tc" + inner + L"2.1.\td"},
+      {item + L"1.\ta\\P2.\tb" + plain + L"c", item + L"1.\ta" + plain + L"c"},
+      {L"\\pxqc;a\\Pb\\P\\pi-3,l3,ql,t3;1.\tc\\P2.\td", L"\\pxqc;a\\P\\pi-3,l3,ql,t3;1.\tc\\P2.\td"},
+  };
+  const auto deleted = [this](const std::wstring& text, std::vector<EditStep> steps) {
+    steps.insert(steps.begin(), {L"!key down", L"!key home", L"!key shift+down", L"!key shift+home"});
+    return after(text.c_str(), steps);
+  };
+  for (const auto& [text, left] : kTexts) {
+    EXPECT_EQ(after(text.c_str(), {L"!key down", L"!key shift+end", L"!key delete", L"!key delete"}), left);
+    for (const wchar_t* key : {L"!key delete", L"!key backspace", L"!key ctrl+x"}) {
+      EXPECT_EQ(deleted(text, {key}), left) << key;
+      EXPECT_EQ(deleted(text, {key, L"!key ctrl+z"}), text) << key;
+    }
+    EXPECT_EQ(deleted(text, {L"!key ctrl+x", L"!key ctrl+v"}), text);
+  }
+}
+
 // The end of the first item stands alone on a line in the narrow one.
 TEST_F(ListsInPlace, AreTheSameHoweverTheirLinesWrap) {
   for (const double width : {200, 20}) {

@@ -125,10 +125,15 @@ TEST_F(Numbering, LeavesTheLabelAsTextWhenAsked) {
 
 TEST_F(Numbering, LeavesItemsThatASelectionCovers) {
   load(L"1.>a/2.>b/3.>c/4.>d/");
-  editor.setSelectionRange(editor.paragraphStartLocation(0), editor.paragraphStartLocation(2));
+  editor.setSelectionRange(editor.paragraphStartLocation(0), TextEditorLocation(editor, 2, 0, 4));
   numbering.unlinkSelectedParagraphs(false);
   EXPECT_EQ(textOf(editor), L"1.>a/b/c/2.>d/");
-  EXPECT_EQ(editor.active(), TextEditorLocation(editor, 2));
+  EXPECT_EQ(editor.active(), TextEditorLocation(editor, 2, 0, 1));
+
+  load(L"1.>a/2.>b/3.>c/4.>d/");
+  editor.setSelectionRange(editor.paragraphStartLocation(0), editor.paragraphStartLocation(2));
+  numbering.unlinkSelectedParagraphs(false);
+  EXPECT_EQ(textOf(editor), L"a/b/1.>c/2.>d/") << "the last stays whole";
 }
 
 // Opening a text must not change it.
