@@ -135,7 +135,9 @@ class Prompts::QuestionWait : public Wait {
       pickPoint(given.argument);
       return picked ? Taken::Yes : Taken::Refused;
     }
-    const Step step = question_.mayEnd ? given : asAnswer(given);
+    // Also ends a text that is asked for line by line.
+    const bool isTextEnd = question_.spaces && given.verb == L"key" && given.argument == L"ctrl+enter";
+    const Step step = isTextEnd ? Step{L"enter"} : question_.mayEnd ? given : asAnswer(given);
     if (!step.isTyped() && step.verb != L"status") return Taken::No;
     answer = step;
     return Taken::Yes;

@@ -6,7 +6,6 @@
 
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
-#include "host/kxcore/documents.h"
 #include "kxcore/print.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
@@ -23,19 +22,10 @@ constexpr int kMostStarts = 1000;  // of scripts that start each other
 CVrScriptRunner::~CVrScriptRunner() = default;
 
 void stopTyping(GoesOn where, Failure failure) {
-  Host& host = Host::current();
-  User& user = host.machine.user;
-  user.hasFailed = true;
-  if (user.script) {
-    if (where == GoesOn::WithTheCommand) user.script->goBackToCommand();
-    if (where == GoesOn::WithTheAnswer) user.script->giveBack();
-    if (where == GoesOn::BehindTheLine) user.script->rest.reset();
-    user.script->hasFailed = true;
-    kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
-    host.documents.applicationContext()->scriptRunner()->pauseScript();
-  }
-  user.dropRest();
-  host.machine.pump.stopTyping(failure);
+  Machine& machine = Machine::current();
+  machine.pump.stopScript(where);
+  machine.user.dropRest();
+  machine.pump.stopTyping(failure);
 }
 
 bool isAnsweredUnseen() {
@@ -70,7 +60,7 @@ bool ScriptRunner::start() {
     kxutComplain(L"\"%s\" can't be read.\n", path_);
     return false;
   }
-  paused_.reset();
+  machine.user.pausedScript.reset();
   read_ = *lines;
   machine.user.script.emplace().all = *lines;
   return true;
@@ -83,22 +73,19 @@ void ScriptRunner::runScript(const wchar_t* path) {
 
 bool ScriptRunner::restartScript() { return !path_.empty() && start(); }
 
-void ScriptRunner::pauseScript() {
-  std::optional<Lines>& running = Machine::current().user.script;
-  if (running) paused_ = std::exchange(running, std::nullopt);
-}
+void ScriptRunner::pauseScript() { Machine::current().user.pauseScript(); }
 
 void ScriptRunner::resumeScript() {
-  std::optional<Lines>& running = Machine::current().user.script;
-  if (!paused_ || running) return;
-  if (std::exchange(paused_->hasFailed, false)) takeMended();
-  running = std::exchange(paused_, std::nullopt);
+  User& user = Machine::current().user;
+  if (!user.pausedScript || user.script) return;
+  if (std::exchange(user.pausedScript->hasFailed, false)) takeMended(*user.pausedScript);
+  user.script = std::exchange(user.pausedScript, std::nullopt);
 }
 
 // What is still to be done, as the file has it now. Lines that are done can't be done otherwise any more.
-void ScriptRunner::takeMended() {
+void ScriptRunner::takeMended(Lines& paused) {
   const auto now = linesOf(path_);
-  const auto done = static_cast<std::ptrdiff_t>(read_.size() - std::min(read_.size(), paused_->all.size()));
+  const auto done = static_cast<std::ptrdiff_t>(read_.size() - std::min(read_.size(), paused.all.size()));
   const bool isSame = now && static_cast<std::ptrdiff_t>(now->size()) >= done &&
                       std::equal(read_.begin(), read_.begin() + done, now->begin());
   if (!isSame) {
@@ -106,7 +93,7 @@ void ScriptRunner::takeMended() {
     return;
   }
   read_ = *now;
-  paused_->all.assign(now->begin() + done, now->end());
+  paused.all.assign(now->begin() + done, now->end());
 }
 
 const wchar_t* ScriptRunner::activeScript() const {

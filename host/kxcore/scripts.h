@@ -7,9 +7,6 @@
 #include "kxcore/script_runner.h"
 #include "platform/user/user.h"
 
-// Where RESUME goes on with a script that has stopped.
-enum class GoesOn { BehindTheLine, WithTheAnswer, WithTheCommand };
-
 // After a failure nothing of what was typed ahead is done: it was meant for a command that went well. The
 // first stop says where the script goes on.
 void stopTyping(GoesOn where, Failure failure = Failure::OfCommand);
@@ -27,10 +24,9 @@ class ScriptRunner : public CVrScriptRunner {
 
  private:
   bool start();
-  void takeMended();
+  void takeMended(Lines& paused);
 
   std::wstring path_;
   int starts_ = 0;                 // since the user did something himself
   std::deque<std::wstring> read_;  // from its file
-  std::optional<Lines> paused_;
 };

@@ -179,6 +179,7 @@ bool Menus::offers(HMENU menu, std::uintptr_t id) {
 }
 
 std::vector<std::uintptr_t> Menus::named(HMENU menu, std::wstring_view name) {
+  name = text::trim(name);
   if (const auto id = text::wholeNumber(name)) {
     const auto number = static_cast<std::uintptr_t>(*id);
     return offers(menu, number) ? std::vector{number} : std::vector<std::uintptr_t>();

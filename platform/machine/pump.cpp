@@ -206,10 +206,13 @@ bool Pump::use(const Step& step, Wait& wait) {
   }
   machine_.user.hasFailed = true;
   wait.hasRefused = true;
-  if (mayTryAgain(machine_.user.typist)) {
+  const Typist typist = machine_.user.typist;
+  if (mayTryAgain(typist))
     machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step.line()));
-    return true;
-  }
+  // What a script leaves open is for the person who sees it. Other lines weren't written for it.
+  const bool isLeftOpen = typist == Typist::Person || (typist == Typist::Pipe && !step.byScript);
+  if (step.byScript) stopScript(isLeftOpen ? GoesOn::WithTheAnswer : GoesOn::WithTheCommand);
+  if (isLeftOpen) return true;
   unanswered(wait, text::format(L"was given the step \"%s\"", step.line()));
   stopTyping(Failure::OfCommand);
   return false;
@@ -223,6 +226,18 @@ bool Pump::goesOnWithout(const Wait& wait) {
   unanswered(wait, L"has no answer");
   if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
   return false;
+}
+
+void Pump::stopScript(GoesOn where) {
+  User& user = machine_.user;
+  user.hasFailed = true;
+  if (!user.script) return;
+  if (where == GoesOn::WithTheCommand) user.script->goBackToCommand();
+  if (where == GoesOn::WithTheAnswer) user.script->giveBack();
+  if (where == GoesOn::BehindTheLine) user.script->rest.reset();
+  user.script->hasFailed = true;
+  machine_.transcript.show(Channel::Print, L"The script has stopped here. RESUME goes on with it.\n");
+  user.pauseScript();
 }
 
 void Pump::stopTyping(Failure failure) {

@@ -43,6 +43,8 @@ class Pump {
   // Hands the user's steps to what waits until that is over. Answers false when it isn't, and is cancelled.
   bool await(Wait& wait);
 
+  // After a failure. The first stop says where the script goes on.
+  void stopScript(GoesOn where);
   // After a failure, what was written ahead in vain isn't done, which the user is told.
   void stopTyping(Failure failure);
 

@@ -123,14 +123,15 @@ std::function<void()> captionAction(HWND dialog, const std::wstring& caption) {
 // lines the name of a button or a page always leads there, unless the line is marked as text, and other text
 // is the user's last word.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed, bool isMarked) {
+  const std::wstring plain(text::trim(typed));
   const bool isWholeLine = typesWholeLines(Machine::current().user.typist);
   const auto focus = focusIn(dialog);
   const bool isForField = isMarked && focus && focus->control->action(L"type", typed);
   if (isWholeLine && !isForField) {
-    if (const auto action = namedButtonAction(dialog, typed)) return action;
+    if (const auto action = namedButtonAction(dialog, plain)) return action;
     // An entry of a list may have the same name, and is nearer.
     const bool isEntry = focus && isDropDownList(*focus) && focus->control->action(L"type", typed);
-    if (const auto action = isEntry || typed.empty() ? nullptr : captionAction(dialog, typed)) return action;
+    if (const auto action = isEntry || plain.empty() ? nullptr : captionAction(dialog, plain)) return action;
   }
   if (focus)
     if (const auto action = focus->control->action(L"type", typed)) {
@@ -140,12 +141,12 @@ std::function<void()> typingAction(HWND dialog, const std::wstring& typed, bool 
         Machine::current().input.key(VK_RETURN);
       };
     }
-  const std::wstring name = text::equalNoCase(typed, L"y")   ? L"yes"
-                            : text::equalNoCase(typed, L"n") ? L"no"
-                                                             : typed;
+  const std::wstring name = text::equalNoCase(plain, L"y")   ? L"yes"
+                            : text::equalNoCase(plain, L"n") ? L"no"
+                                                             : plain;
   if (const auto action = namedButtonAction(dialog, name)) return action;
-  if (const auto action = captionedButtonAction(dialog, typed)) return action;
-  return listedAction(dialog, typed);
+  if (const auto action = captionedButtonAction(dialog, plain)) return action;
+  return listedAction(dialog, plain);
 }
 
 // "x y" in a control, as on a picture.

@@ -18,3 +18,6 @@ constexpr bool isAway(Typist typist) { return typist == Typist::Pipe || typist =
 // What has failed decides whether lines that were written ahead are still done. Those behind a drawing that
 // couldn't be opened or saved were meant for it, whoever typed them.
 enum class Failure { OfCommand, OfDrawing };
+
+// Where RESUME goes on with a script that has stopped.
+enum class GoesOn { BehindTheLine, WithTheAnswer, WithTheCommand };

@@ -1,5 +1,6 @@
 #include "platform/user/user.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -10,9 +11,9 @@ Step::Reading readingOf(const Wanted& wait) {
                                       : Step::Reading::Steps;
 }
 
-// Where any line may be a text, none is.
-bool isComment(std::wstring_view line, const Wanted& wait) {
-  return line.starts_with(L';') && readingOf(wait) == Step::Reading::Steps;
+// Blanks part the answers on a line, and are none themselves.
+std::wstring_view withoutFirstBlanks(std::wstring_view line) {
+  return line.substr(std::min(line.find_first_not_of(L' '), line.size()));
 }
 
 }  // namespace
@@ -32,15 +33,22 @@ std::optional<Step> User::next(const Wanted& wait) {
     --escapes;
     return Step{L"esc"};
   }
-  if (wait.takes != Wanted::Takes::OwnSteps)
-    if (auto step = nextTyped(wait)) return step;
+  if (auto step = nextOfScript(wait)) return step;
+  if (auto step = nextSent(wait)) return step;
   auto step = nextOwn(wait);
   ended_ = !step;
   return step;
 }
 
-// What a script or a program types for him.
-std::optional<Step> User::nextTyped(const Wanted& wait) {
+// None for a comment. Where any line may be a text, none is one.
+std::optional<Step> User::read(std::wstring_view line, bool beginsLine, const Wanted& wait) const {
+  const Step::Reading reading = readingOf(wait);
+  if (reading == Step::Reading::Steps) line = withoutFirstBlanks(line);
+  if (beginsLine && reading == Step::Reading::Steps && line.starts_with(L';')) return std::nullopt;
+  return Step::parse(line, reading, knowsBeside);
+}
+
+std::optional<Step> User::nextOfScript(const Wanted& wait) {
   while (script) {
     const bool beginsLine = !script->rest;
     if (wait.isCommand()) script->beginCommand();
@@ -49,13 +57,18 @@ std::optional<Step> User::nextTyped(const Wanted& wait) {
       script.reset();
       break;
     }
-    if (beginsLine && isComment(*line, wait)) continue;
+    auto step = read(*line, beginsLine, wait);
+    if (!step) continue;
     last_ = Source::Script;
-    Step step = Step::typed(*line);
-    step.byScript = true;
+    step->byScript = true;
     return step;
   }
-  if (rest_) return std::nullopt;
+  return std::nullopt;
+}
+
+// What programs type for him, which is for prompts only.
+std::optional<Step> User::nextSent(const Wanted& wait) {
+  if (wait.takes == Wanted::Takes::OwnSteps || rest_) return std::nullopt;
   const auto line = sent.takeLine(wait.isCommand());
   if (!line) return std::nullopt;
   last_ = Source::Sent;
@@ -68,8 +81,7 @@ std::optional<Step> User::nextOwn(const Wanted& wait) {
     const auto given = takeGiven();
     if (!given) return std::nullopt;
     if (const auto* step = std::get_if<Step>(&*given)) return *step;
-    const auto& line = std::get<std::wstring>(*given);
-    if (!beginsLine || !isComment(line, wait)) return Step::parse(line, readingOf(wait), knowsBeside);
+    if (auto step = read(std::get<std::wstring>(*given), beginsLine, wait)) return step;
   }
 }
 
@@ -90,6 +102,7 @@ std::optional<User::Given> User::takeGiven() {
 
 void User::keepRest(std::wstring_view rest) {
   if (last_ == Source::Sent) return sent.keepRest(rest);
+  if (withoutFirstBlanks(rest).empty()) return;
   (last_ == Source::Script && script ? script->rest : rest_) = rest;
 }
 
@@ -97,6 +110,10 @@ void User::dropRest() {
   rest_.reset();
   sent.dropRest();
   if (script) script->rest.reset();
+}
+
+void User::pauseScript() {
+  if (script) pausedScript = std::exchange(script, std::nullopt);
 }
 
 void User::dropAll() {

@@ -17,7 +17,7 @@
 
 // What waits for the user, as those need to know it who type, or help him to do so.
 struct Wanted {
-  // Whose text answers beside the user's own steps.
+  // Whose text answers beside the steps of the user and his script.
   enum class Takes { OwnSteps, TypedForHim, Commands };
   Takes takes = Takes::OwnSteps;
   bool isText = false;                                       // that he edits
@@ -39,9 +39,9 @@ class User {
   // Before all that he still has to do.
   void doesNext(const std::vector<Step>& steps) { given_.insert(given_.begin(), steps.begin(), steps.end()); }
 
-  // The next step of a script, when one runs and may answer, then what programs sent, or else the user's own.
+  // The next step of a script, when one runs, then what programs sent, or else the user's own.
   std::optional<Step> next(const Wanted& wait = {});
-  // Part of the step that was taken last answers the next wait.
+  // Part of the step that was taken last answers the next wait, unless nothing but blanks is left.
   void keepRest(std::wstring_view rest);
   void dropRest();
   // What stands behind the last answer on its line, and is going to answer the next wait.
@@ -59,6 +59,8 @@ class User {
   SentText sent;
   // What a running script still has to type. The script ends when more is wanted than it has.
   std::optional<Lines> script;
+  std::optional<Lines> pausedScript;  // with which RESUME goes on
+  void pauseScript();
 
   Typist typist = Typist::Tester;
   // Whether something didn't go as he wanted it. Who isn't there to read it gets it as the exit code.
@@ -88,7 +90,9 @@ class User {
   std::function<bool(std::wstring_view name)> knowsBeside;
 
  private:
-  std::optional<Step> nextTyped(const Wanted& wait);
+  std::optional<Step> read(std::wstring_view line, bool beginsLine, const Wanted& wait) const;
+  std::optional<Step> nextOfScript(const Wanted& wait);
+  std::optional<Step> nextSent(const Wanted& wait);
   std::optional<Step> nextOwn(const Wanted& wait);
   std::optional<Given> takeGiven();
   void dropAll();

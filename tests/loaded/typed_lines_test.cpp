@@ -128,6 +128,41 @@ TEST_F(TypedLines, AnswerNothingElseWhenTheyWereRefused) {
       << "nobody has said that it is saved";
 }
 
+TEST_F(TypedLines, DoTheSameInAFileAndAScript) {
+  const struct {
+    const char* lines;
+    const char* shown;
+  } kLines[] = {
+      // Blanks around words are no answers.
+      {"circle 1,1 1\nsaveas plan\nerase all \n \nclose \nno \nopen \nplan\nlist all\n\n", "1 found"},
+      {"circle 1,1 2\ncircle 1,1 3\nu \nlist all\n\n", "2 found"},
+      {"  line 0,0  5,5 \n 9,9\n \nlist all\n\n", "4 found"},
+      {"-text\n0,50 \n50\n0\nFront  view\nlist last\n\n", "text: Front  view"},
+      // Texts and dialogs take the lines that come.
+      {"ddedit last\n!key ctrl+a\nIssued 2026\n\nlist last\n\n", "text: Issued 2026"},
+      {"mtext 0,0 90,-50\nHi\n!key ctrl+enter\nlist last\n\n", "contents: Hi\n"},
+      {"table 10,170 4 3\n!dblclick 15,165\nBolt\n!key tab\n7\n!key ctrl+enter\nlist last\n\n", "B2: 7\n"},
+      {"options\nprofiles\ncancel\ncircle 1,1 77\nlist last\n\n", "radius 77"},
+  };
+  std::string all;
+  for (const auto& [lines, shown] : kLines) all += lines;
+  std::ofstream(home_ / "work.scr") << all;
+  for (const bool isScript : {false, true}) {
+    std::filesystem::remove(home_ / "plan.dwg");
+    const Answer answer = isScript ? fromPipe("script C:\\work.scr\n") : fromFile(all);
+    for (const auto& [lines, shown] : kLines) EXPECT_TRUE(has(answer.shown, shown)) << lines << answer.shown;
+    EXPECT_EQ(answer.code, 0) << answer.shown;
+  }
+}
+
+TEST_F(TypedLines, StopInAScriptWhereSomethingElseWaits) {
+  std::ofstream(home_ / "work.scr") << "circle 1,1 1\noptions\nerase all\n\nqsave\nplan\n";
+  const Answer answer = fromPipe("script C:\\work.scr\nlist all\n\n");
+  EXPECT_TRUE(has(answer.shown, "The script has stopped here.")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "1 found")) << answer.shown;
+  EXPECT_EQ(answer.code, 1);
+}
+
 TEST_F(TypedLines, GiveUpWithAnEmptyOneBehindAWrongAnswer) {
   for (const char* lines :
        {"move last\n\n1,1\n2,z\n\n", "copy last\n\n1,1\n2,z\n\n\n", "mirror last\n\n0,0 0,9\nyse\n\n"}) {
