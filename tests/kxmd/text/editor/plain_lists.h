@@ -86,8 +86,7 @@ class PlainLists {
     push(Backspace);
     if (!isEmptied) return removeSelected(false);
     if (place.letter == 0 && at(place.paragraph).isItem()) return void(at(place.paragraph).level = 0);
-    now.anchor = place.letter > 0 ? Place{place.paragraph, place.letter - 1} : endOf(place.paragraph - 1);
-    removeSelected(false);
+    join(place.letter > 0 ? Place{place.paragraph, place.letter - 1} : endOf(place.paragraph - 1), place);
   }
   void remove() {
     const Place place = start();
@@ -407,9 +406,12 @@ class PlainLists {
       now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
       return moveTo(from, false);
     }
+    if (endsList) at(from.paragraph).level = 0;
+    join(from, to);
+  }
+  void join(const Place& from, const Place& to) {
     at(from.paragraph).words = at(from.paragraph).words.substr(0, static_cast<std::size_t>(from.letter)) +
                                at(to.paragraph).words.substr(static_cast<std::size_t>(to.letter));
-    if (endsList) at(from.paragraph).level = 0;
     now.paragraphs.erase(now.paragraphs.begin() + from.paragraph + 1,
                          now.paragraphs.begin() + to.paragraph + 1);
     moveTo(from, false);
