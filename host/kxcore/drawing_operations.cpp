@@ -2,6 +2,7 @@
 
 #include "host/kxcore/without_viewports.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/successors.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/transformed_copies.h"
 #include "kxcore/print.h"
@@ -53,6 +54,9 @@ bool kxedLeaveOutViewports(KxDbObjectId id) {
 Kstx::ErrorStatus kxedExplode(const KxDbBlockReference& reference, KxDbObjectId owner,
                               KxArray<KxDbObjectId>& parts) {
   const auto* block = liveObject<KxDbBlockTableRecord>(reference.blockTableRecord());
-  return block ? copyTransformed(partsFor(owner, *block), owner, reference.blockTransform(), parts)
-               : Kstx::eNullPtr;
+  if (!block) return Kstx::eNullPtr;
+  const Kstx::ErrorStatus status =
+      copyTransformed(partsFor(owner, *block), owner, reference.blockTransform(), parts);
+  takePlacesOfOriginals(parts);
+  return status;
 }

@@ -1,5 +1,6 @@
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/successors.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/user_axes.h"
 #include "kxdb/database.h"
@@ -38,6 +39,7 @@ Kstx::ErrorStatus KxDbDatabase::wblock(KxDbDatabase*& output, const KxArray<KxDb
   KxDbIdMapping mapping;
   const Kstx::ErrorStatus status = copyInto(*made, *this, ids, mapping);
   if (status != Kstx::eOk) return status;
+  rememberNamedOriginals(*this, mapping);
   made->setTilemode(true);
   UserAxes axes(*this);
   axes.isOfPaper = false;  // where the copies stand now

@@ -96,6 +96,8 @@ class KxDbField : public KxDbObject {
   bool takeResult(const KxValue& value);
   // Lets a copy from another drawing go on asking for the same objects: at once, when it came back to theirs.
   void meanSameObjects(const KxDbField& source);
+  // Asks for another object from now on. The field goes on showing what it does.
+  Kstx::ErrorStatus nameInstead(KxDbObjectId before, KxDbObjectId now);
 
  private:
   friend Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);

@@ -66,6 +66,18 @@ void KxDbField::meanSameObjects(const KxDbField& source) {
       mean((this->*list)[i], (source.*list)[i]);
 }
 
+Kstx::ErrorStatus KxDbField::nameInstead(KxDbObjectId before, KxDbObjectId now) {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  for (auto* list : {&references_, &objectIds_})
+    for (KxDbFieldReference& reference : *list)
+      if (reference.id == before) reference = {now};
+  for (KxDbFieldData& data : data_)
+    if (const auto* id = data.value.get<KxDbSoftPointerId>(); id && *id == before)
+      data.value = KxDbSoftPointerId(now);
+  return status;
+}
+
 KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }
 
 Kstx::ErrorStatus KxDbField::setFormat(const KxString& format) {

@@ -30,6 +30,29 @@ TEST_F(LeftBehind, ATableIsStillReadByThoseThatWereCutAndPasted) {
   EXPECT_EQ(lastTotal(), L"16") << "it has come back";
 }
 
+TEST_F(LeftBehind, ATableThatIsCutAndPastedIsReadByTheOthersAgain) {
+  type({L"table 0,100 2 2", L"table write last A1 5", L"table 0,60 2 2"});
+  readFirstTable();
+  const auto total = [&] {
+    for (const KxDbTable* table : all<KxDbTable>())
+      if (table->textString(0, 0) != L"5" && table->textString(0, 0) != L"7") return table->textString(0, 0);
+    return KxString();
+  };
+  type({L"cutclip 0,100", L"", L"pasteclip 100,200"});
+  EXPECT_EQ(total(), L"10") << shown();
+  type({L"pasteclip 200,200", L"table write 120,213 A1 7"});
+  EXPECT_EQ(total(), L"14") << "the first one that was pasted";
+  type({L"u", L"u", L"u"});
+  EXPECT_EQ(total(), L"####") << shown();
+  type({L"u"});
+  EXPECT_EQ(total(), L"10") << shown();
+  type({L"redo", L"redo"});
+  EXPECT_EQ(total(), L"10") << shown();
+  type({L"saveas house", L"", L"cutclip 120,200", L"", L"new", L"pasteclip 0,0", L"cutclip last", L"",
+        L"open house", L"", L"pasteclip 0,200"});
+  EXPECT_EQ(total(), L"10") << "it was in another drawing meanwhile\n" << shown();
+}
+
 TEST_F(LeftBehind, AWorldStaysTheSameForWhatGoesWhereItWas) {
   for (const wchar_t* copying : {L"copyclip all", L"copylink"}) {
     type({L"new", L"ucs 5,5", L"ucs z 90", L"line 0,0 10,0", L"", copying, L"", L"new", L"pasteorig"});

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "kxbase/array.h"
+#include "kxdb/object_id.h"
+
+class KxDbDatabase;
+class KxDbIdMapping;
+
+// An object that is cut and pasted is a new one. Fields that name the old one go on with that.
+
+// Lets copies in another drawing remember their originals, where fields name these that stay behind.
+void rememberNamedOriginals(const KxDbDatabase& source, const KxDbIdMapping& mapping);
+
+// To be called with copies that are back in the drawing. Those of objects that are still there change
+// nothing.
+void takePlacesOfOriginals(const KxArray<KxDbObjectId>& copies);
