@@ -29,6 +29,7 @@
 #include "kxdb/clone.h"
 #include "kxdb/hatch.h"
 #include "kxdb/symbol_names.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
@@ -93,9 +94,21 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
   return copies;
 }
 
+// Viewports go together with the outlines that cut them.
+KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen) {
+  KxArray<KxDbObjectId> all = chosen;
+  for (const KxDbObjectId& id : chosen) {
+    const auto* viewport = liveObject<KxDbViewport>(id);
+    if (viewport && viewport->isNonRectClipOn() && !all.contains(viewport->nonRectClipEntityId()))
+      all.append(viewport->nonRectClipEntityId());
+  }
+  return all;
+}
+
 void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
-  if (!stayFinite(chosen, change)) return;
-  transform(areCopied ? copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()) : chosen, change);
+  const KxArray<KxDbObjectId> ids = areCopied ? chosen : withOutlines(chosen);
+  if (!stayFinite(ids, change)) return;
+  transform(areCopied ? copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId()) : ids, change);
 }
 
 void move() {

@@ -20,6 +20,7 @@
 #include "kxcore/system.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
+#include "kxdb/viewport.h"
 #include "win/keys.h"
 
 namespace {
@@ -42,8 +43,14 @@ bool getImpliedSelection(KxArray<KxDbObjectId>& ids) {
   SelectionSet chosen;
   if (kxedSSGet(L"_I", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return false;
   std::set<KxDbObjectId> known;
-  for (const KxDbObjectId& id : objectsOf(chosen.name))
+  const auto add = [&](KxDbObjectId id) {
     if (known.insert(id).second) ids.append(id);
+  };
+  for (const KxDbObjectId& id : objectsOf(chosen.name)) {
+    add(id);
+    const KxDbObjectPointer<KxDbViewport> viewport(id);
+    if (viewport && viewport->isNonRectClipOn()) add(viewport->nonRectClipEntityId());
+  }
   return !ids.isEmpty();
 }
 

@@ -85,6 +85,21 @@ TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopy) {
             all<KxDbViewport>().front()->nonRectClipEntityId());
 }
 
+TEST_F(LeftBehind, AViewportMovesTogetherWithItsOutline) {
+  type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
+        L"60,77.5"});
+  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"move 10,20", L"", L"0,0 110,0"},
+                            {L"rotate 120,20", L"", L"0,0 90"},
+                            {L"scale -85,130", L"", L"0,0 2"},
+                            {L"mirror -170,260", L"", L"0,0 0,10", L"yes"},
+                            {L"move all", L"", L"0,0 5,5"}}) {
+    type(steps);
+    EXPECT_LT(all<KxDbCircle>().front()->center().distanceTo(all<KxDbViewport>().front()->centerPoint()),
+              1e-9)
+        << shown();
+  }
+}
+
 TEST_F(LeftBehind, DimensionsMeasureThePartThatTheDrawingHasNow) {
   const auto lengthen = [&] {
     type({L"-refedit 50,0", L"ok", L"", L"", L"stretch 180,20 90,-9 0,0 25,0", L"refclose", L"",
