@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cwchar>
+#include <sstream>
 #include <utility>
 
 #include "host/host.h"
@@ -37,6 +38,32 @@ std::vector<std::wstring> folders() {
     all.insert(all.begin(), chosen);
   if (!Host::current().spareFolder.empty()) all.push_back(Host::current().spareFolder);
   return all;
+}
+
+// One on each line. The user may have chosen others since, and what was left in these still waits for him.
+constexpr const wchar_t* kChosenFolders = L"C:\\Recovered\\folders.txt";
+
+std::vector<std::wstring> foldersWithCopies() {
+  std::vector<std::wstring> all = folders();
+  std::string lines;
+  files().read(kChosenFolders, lines);
+  std::istringstream list(lines);
+  for (std::string line; std::getline(list, line);)
+    if (const std::wstring folder = text::fromUtf8(line);
+        std::none_of(all.begin(), all.end(),
+                     [&](const std::wstring& known) { return text::equalNoCase(known, folder); }))
+      all.push_back(folder);
+  return all;
+}
+
+void rememberFolder(const std::wstring& folder) {
+  if (folder == kOwnFolder || folder == Host::current().spareFolder) return;
+  std::string lines;
+  files().read(kChosenFolders, lines);
+  const std::string line = text::toUtf8(folder) + "\n";
+  if (("\n" + lines).find("\n" + line) != std::string::npos) return;
+  files().makeFolder(kOwnFolder);
+  files().replace(kChosenFolders, lines + line);
 }
 
 // Others can make folders where the spare one lies, also at any time later.
@@ -119,6 +146,7 @@ bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, cons
       removeWithNote(path);
       continue;
     }
+    rememberFolder(folder);
     remove();
     path_ = path;
     note_ = std::move(note);
@@ -135,7 +163,7 @@ void KeptDrawing::remove() {
 
 std::vector<LeftDrawing> leftDrawings() {
   std::vector<LeftDrawing> all;
-  for (const std::wstring& folder : folders()) {
+  for (const std::wstring& folder : foldersWithCopies()) {
     if (!isSafe(folder)) continue;
     for (const Files::Entry& entry : files().list(folder)) {
       const std::wstring note = folder + L"\\" + entry.name;

@@ -303,10 +303,10 @@ TEST_F(Recovery, CopiesGoWhereTheUserWantsThem) {
     want(host, L"C:\\Copies\\");
     keepUnsavedDrawings();
     EXPECT_EQ(namesIn(host, L"C:\\Earlier"), L"");
-    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"folders.txt; ");
   });
   session([&](Host& host) {
-    want(host, L"C:\\Copies");
+    want(host, L"");
     EXPECT_TRUE(showLeftDrawings());
     EXPECT_NE(host.machine.transcript.text().find(L"Drawing1.dwg: C:\\Copies\\Drawing1.dwg"),
               std::wstring::npos);
