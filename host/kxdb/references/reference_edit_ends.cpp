@@ -5,12 +5,14 @@
 
 #include "host/host.h"
 #include "host/kxcore/typed_text.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/outside_relations.h"
@@ -22,6 +24,8 @@
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_association.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
 #include "kxdb/registered_application.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
@@ -296,6 +300,22 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   while (journal.done() < done && journal.canRedo()) journal.redo();
 }
 
+// What the user has made of a layer that came along isn't in the other drawing. New dimensions may want it too.
+bool isWantedLayer(KxDbObjectId id, const KxDbDatabase& other) {
+  const auto* layer = liveObject<KxDbLayerTableRecord>(id);
+  if (!layer) return false;
+  const auto* original =
+      liveObject<KxDbLayerTableRecord>(recordNamed(other, KxDbLayerTable::desc(), layer->getName()));
+  const auto linetypeOf = [](const KxDbLayerTableRecord& of) {
+    const auto* linetype = liveObject<KxDbSymbolTableRecord>(of.linetypeObjectId());
+    return linetype ? linetype->getName() : KxString(kKxDbContinuous);
+  };
+  if (!original || !(original->color() == layer->color()) || !(linetypeOf(*original) == linetypeOf(*layer)))
+    return true;
+  const auto forDimensions = Host::current().variables.get(L"DIMLAYER", id.database());
+  return layer->getName().compareNoCase(std::get<std::wstring>(*forDimensions)) == 0;
+}
+
 // What came only for the time of the edit, and what was attached or linked meanwhile for the edited drawing.
 void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
   const KxArray<KxDbSoftPointerId> brought = edit.brought();
@@ -306,7 +326,9 @@ void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
     if ((block && block->isFromExternalReference()) || liveObject<KxDbDataLink>(own->second))
       leaving.insert(own->second);
   }
-  std::erase_if(leaving, [](KxDbObjectId id) { return id.isErased(); });
+  const KxDbDatabase* other = edit.block().database();
+  std::erase_if(leaving,
+                [&](KxDbObjectId id) { return id.isErased() || (other && isWantedLayer(id, *other)); });
   if (leaving.empty()) return;
   const IdSet used = objectsInReach(drawing, leaving);
   std::vector<KxDbObjectId> unused(leaving.begin(), leaving.end());

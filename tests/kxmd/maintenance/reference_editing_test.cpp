@@ -618,6 +618,18 @@ TEST_F(ReferenceEditing, LeavesNothingBehindThatOnlyTheAttachedDrawingUses) {
   EXPECT_EQ(linksOf(file).size(), 1U);
 }
 
+TEST_F(ReferenceEditing, KeepsLayersThatTheUserHasMadeOwnOnes) {
+  type({L"-layer new Plain", L"new Green", L"new Measures", L"color 1 Measures", L"", L"clayer Plain",
+        L"circle 0,0 1", L"clayer Green", L"circle 9,0 1", L"clayer Measures", L"circle 20,0 1", L"saveas",
+        L"face", L"", L"new", L"xattach", L"face", L"", L"0,0"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"-layer color 3 Green", L"", L"dimlayer Measures", L"refclose",
+        L"save", L"!click ok"});
+  const KxDbObjectPointer<KxDbLayerTable> layers(open().symbolTableId(KxDbLayerTable::desc()));
+  EXPECT_TRUE(layers->has(L"Green")) << shown();
+  EXPECT_TRUE(layers->has(L"Measures")) << "new dimensions go there";
+  EXPECT_FALSE(layers->has(L"Plain"));
+}
+
 TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {
   type({L"circle 0,0 1", L"saveas", L"eye",  L"",        L"new",   L"xattach", L"eye",  L"",
         L"0,0",          L"saveas", L"face", L"",        L"close", L"xattach", L"face", L"",
