@@ -1,5 +1,7 @@
 #include "host/commands/cell_operations.h"
 
+#include <algorithm>
+
 #include "host/commands/block_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/files/named_file.h"
@@ -11,6 +13,7 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
+#include "host/links/link_updates.h"
 #include "host/links/linked_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -100,7 +103,12 @@ KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
   if (!links->has(name)) name = withoutOuterBlanks(name);
   KxDbObjectId id;
   if (links->getAt(name, id) == Kstx::eOk) {
+    const std::vector<KxDbObjectId> inUse = linksOf(*table.database());
+    const bool isListed = std::find(inUse.begin(), inUse.end(), id) != inUse.end();
     if (!askUnreadFile(id)) return {};
+    if (!isListed)
+      kxutPrintf(L"%s goes on with %s, as before. Another file needs another name.\n", name,
+                 KxDbObjectPointer<KxDbDataLink>(id)->connectionString());
   } else {
     const KxString file = askText(kFilePrompt, true);
     if (file.isEmpty()) return {};

@@ -106,6 +106,11 @@ TEST_F(DataLinkTest, ListsThatOutgrewTheirCellsAreTold) {
   EXPECT_EQ(shown().find(L"The file has more"), std::wstring::npos) << "nothing else was asked for";
 }
 
+TEST_F(DataLinkTest, ANameThatNoTableHasAnyMoreTellsItsFile) {
+  type({L"erase last", L"", L"table 0,0 1 1", L"table link", L"last", L"A1", L"Price list"});
+  EXPECT_NE(shown().find(L"Price list goes on with C:\\prices.csv"), std::wstring::npos) << shown();
+}
+
 TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
   update();
   const std::wstring before = cells();
