@@ -156,6 +156,19 @@ TEST_F(ProjectFolders, CanBeMovedWhileTheirDrawingsAreOpen) {
   }
 }
 
+TEST_F(ProjectFolders, CanBeMovedWhileADrawingIsOpenThatMissesAFile) {
+  drawProject(L"C:\\old", "1");
+  copyFolder(L"C:\\old", L"C:\\new");
+  const std::string part = read(L"C:\\new\\refs\\part.dwg");
+  for (const std::wstring file : {L"\\house.dwg", L"\\prices.csv", L"\\refs\\part.dwg", L"\\refs", L""})
+    host.machine.files.remove(L"C:\\old" + file);
+  host.machine.files.remove(L"C:\\new\\refs\\part.dwg");
+  type({L"saveas", L"C:\\new\\house.dwg", L"yes", L"close"});
+  write(L"C:\\new\\refs\\part.dwg", part);
+  openDrawing(L"C:\\new\\house.dwg");
+  EXPECT_TRUE(kxdbGetMissingXrefFiles(externalBlocks(open()).front()).isEmpty()) << shown();
+}
+
 TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {
   drawProject(L"C:\\one", "1");
   drawProject(L"C:\\two", "2");

@@ -168,10 +168,13 @@ KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
 }
 
 void tellOfMissingFiles(const KxDbDatabase& drawing) {
-  for (const KxDbObjectId& id : externalBlocks(drawing))
+  for (const KxDbObjectId& id : externalBlocks(drawing)) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+    const bool hasStandIn = !awaitedDrawing(*block).isEmpty() && block->xrefDatabase(true);
     for (const KxString& file : kxdbGetMissingXrefFiles(id))
-      kxutComplain(L"%s needs a drawing that can't be read: %s\n",
-                   KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
+      if (!hasStandIn || !(file == awaitedDrawing(*block)))  // tellOfStandIns() tells of that
+        kxutComplain(L"%s needs a drawing that can't be read: %s\n", block->getName(), file);
+  }
 }
 
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {

@@ -217,9 +217,10 @@ void followMovedFolder(KxDbDatabase& drawing) {
 void followToNewPlace(KxDbDatabase& drawing) {
   const KxString before = formerFolder(drawing), now = folderOf(drawing.getFilename());
   if (Machine::current().files.isFolder(before.view())) return;
+  const bool isOverItsOwn = isFile(drawing.getFilename().view());  // which was moved with the folder
   followAll(drawing, true, [&](const KxDbStandIn& used) {
     const KxDbStandIn there = followed(used, before, now);
-    return there.awaited.isEmpty() ? there : used;
+    return there.awaited.isEmpty() || (isOverItsOwn && !isFile(used.file.view())) ? there : used;
   });
 }
 
