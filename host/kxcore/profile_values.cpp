@@ -15,13 +15,22 @@ KxString kxutCurrentProfileName() { return Host::current().system.appInfo.profil
 
 namespace {
 
-RegistryKey& values(const wchar_t* section) {
-  return Machine::current().registry[text::format(L"HKEY_CURRENT_USER\\%s\\%s\\%s\\%s", kxrxProductKey(),
-                                                  kxutProfileRootName(), kxutCurrentProfileName(), section)];
+std::wstring pathOf(const wchar_t* section) {
+  return text::format(L"HKEY_CURRENT_USER\\%s\\%s\\%s\\%s", kxrxProductKey(), kxutProfileRootName(),
+                      kxutCurrentProfileName(), section);
+}
+
+RegistryKey& values(const wchar_t* section) { return Machine::current().registry[pathOf(section)]; }
+
+// Reading leaves no key behind.
+const RegistryKey& keptValues(const wchar_t* section) {
+  static const RegistryKey none;
+  const RegistryKey* all = Machine::current().registry.find(pathOf(section));
+  return all ? *all : none;
 }
 
 RegistryValue stored(const wchar_t* section, const wchar_t* key) {
-  const RegistryKey& all = values(section);
+  const RegistryKey& all = keptValues(section);
   const auto found = all.values.find(key);
   return found == all.values.end() ? RegistryValue() : found->second;
 }
@@ -50,7 +59,7 @@ void ProfileValues::writeInt(const wchar_t* section, const wchar_t* key, int val
 
 std::vector<std::wstring> ProfileValues::names(const wchar_t* section) const {
   std::vector<std::wstring> all;
-  for (const auto& [name, value] : values(section).values) all.push_back(name);
+  for (const auto& [name, value] : keptValues(section).values) all.push_back(name);
   return all;
 }
 

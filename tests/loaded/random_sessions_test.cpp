@@ -18,6 +18,7 @@ struct Work {
     Contents contents;
     bool mark = false;       // whether only a mark lies between it and the one before
     bool wentFirst = false;  // of those that one command has taken back
+    bool isZoom = false;     // which goes back together with those beside it
   };
   std::vector<State> states{1};
   std::size_t at = 0;
@@ -26,17 +27,20 @@ struct Work {
   std::set<std::wstring> inside;               // that are being counted
 
   const Contents& now() const { return states[at].contents; }
-  void change(Contents contents, bool mark = false) {
+  void change(Contents contents, bool mark = false, bool isZoom = false) {
     if (contents == now() && !mark) return;
     states.resize(++at);
-    states.push_back({std::move(contents), mark});
+    states.push_back({.contents = std::move(contents), .mark = mark, .isZoom = isZoom});
   }
   bool undo(bool isFirst) {
-    states[at].wentFirst = isFirst;
-    return states[at--].mark;
+    const State& last = states[at];
+    states[at--].wentFirst = isFirst;
+    for (; last.isZoom && states[at].isZoom; --at) states[at].wentFirst = false;
+    return last.mark;
   }
+  bool canRedo() const { return at + 1 < states.size(); }
   void redo() {
-    while (at + 1 < states.size())
+    while (canRedo())
       if (states[++at].wentFirst) return;
   }
 };
@@ -148,9 +152,10 @@ class RandomSessions : public CommandTest {
     const std::wstring name = someFile(), at = point();
     const bool places = below(4) > 0;
     run({L"insert", name + L".dwg", places ? at : L"!esc"});
+    if (!places) return;
     Contents contents = work().now();
     if (!contents.contains(name)) addBlock(contents, files.at(name), name);
-    if (places) contents[L""].push_back({L"insert " + at, name});
+    contents[L""].push_back({L"insert " + at, name});
     work().change(std::move(contents));
   }
 
@@ -185,6 +190,7 @@ class RandomSessions : public CommandTest {
 
   void markOrBack() {
     if (below(2) == 0) {
+      if (work().canRedo()) return;
       run({L"undo", L"mark"});
       return work().change(work().now(), true);
     }
@@ -196,7 +202,9 @@ class RandomSessions : public CommandTest {
       if (work().undo(isFirst)) return;
   }
 
+  // REDO outlasts views and marks, which has tests of its own.
   void look() {
+    if (work().canRedo()) return;
     const std::vector<std::wstring> ways[] = {{L"zoom e"},
                                               {L"zoom a"},
                                               {L"zoom p"},
@@ -206,7 +214,7 @@ class RandomSessions : public CommandTest {
     run(ways[below(6)]);
     Contents contents = work().now();
     contents[kView] = modelOf(open()).at(kView);
-    work().change(std::move(contents));
+    work().change(std::move(contents), false, true);
   }
 
   void runScript() {
@@ -249,7 +257,18 @@ class RandomSessions : public CommandTest {
     } else {
       run({L"qsave"});
     }
-    files[work().file] = work().now();
+    files[work().file] = asRead(work().now());
+  }
+
+  // An attached drawing that nothing shows any more doesn't come back.
+  static Contents asRead(Contents contents) {
+    std::set<std::wstring> shown;
+    for (const auto& [name, things] : contents)
+      for (const Thing& thing : things) shown.insert(thing.block);
+    std::erase_if(contents, [&](const auto& block) {
+      return !attachedTo(block.second).empty() && !shown.contains(block.first);
+    });
+    return contents;
   }
 
   void reopen() {

@@ -107,11 +107,22 @@ struct PlainGrid {
       row.cells.insert(row.cells.begin() + at, static_cast<std::size_t>(count), added);
     }
   }
+  // What a merged block shows goes on to the first cell that is left of it.
   void eraseRows(int first, int last) {
+    any(all(), [&](int r, int c) {
+      if (r >= first && r <= last && isFirstOfBlock(r, c) && block(r, c).bottomRow > last)
+        at(last + 1, c).text = at(r, c).text;
+      return false;
+    });
     rows.erase(rows.begin() + first, rows.begin() + last + 1);
     tidy();
   }
   void eraseColumns(int first, int last) {
+    any(all(), [&](int r, int c) {
+      if (c >= first && c <= last && isFirstOfBlock(r, c) && block(r, c).rightColumn > last)
+        at(r, last + 1).text = at(r, c).text;
+      return false;
+    });
     for (Row& row : rows) row.cells.erase(row.cells.begin() + first, row.cells.begin() + last + 1);
     tidy();
   }

@@ -164,6 +164,8 @@ TEST_F(OptionsTest, RandomChangesReachOnlyTheirVariables) {
     }
     host.commandLine.run();
     for (const auto& [name, value] : plan.stored) expected[name] = std::to_wstring(value);
+    // It tells of the same choice.
+    expected[L"UNDOCTL"] = plan.stored.at(L"Editor Configuration\\UndoZoomPanGrouping") ? L"53" : L"37";
     ASSERT_EQ(changes(expected, settings()), L"") << done;
   }
 }
