@@ -32,7 +32,8 @@ std::vector<KxDbObjectId> findListed(const KxString& typed, const KxArray<KxDbOb
     const KxString name = withoutOuterBlanks(part);
     bool isFound = name.isEmpty();
     for (const KxDbObjectId& id : all) {
-      if (!isNamedInOtherLetters(id, name) && kxutWcMatchEx(nameInDrawing(id), name, true) != RTNORM) continue;
+      if (!isNamedInOtherLetters(id, name) && kxutWcMatchEx(nameInDrawing(id), name, true) != RTNORM)
+        continue;
       isFound = true;
       meant.add(id);
     }

@@ -43,8 +43,7 @@ void SpellChecker::start(const wchar_t* file) {
   checker.capitals_.clear();
   for (std::wstring_view rest = words.view(); !rest.empty();) {
     const std::size_t end = std::min(rest.find(L'\n'), rest.size());
-    if (const std::wstring_view word = text::trim(rest.substr(0, end)); !word.empty())
-      checker.learn(word);
+    if (const std::wstring_view word = text::trim(rest.substr(0, end)); !word.empty()) checker.learn(word);
     rest.remove_prefix(std::min(end + 1, rest.size()));
   }
   services.add(kSpellCheckerName, &checker);

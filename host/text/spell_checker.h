@@ -19,7 +19,9 @@ class SpellChecker final : public CVrSpellChecker {
   void showOptions(bool settings) override;
   int mode() override { return currentMode; }
 
-  bool knows(const KxString& word) const { return words_.contains(word.view()) || capitals_.contains(word.view()); }
+  bool knows(const KxString& word) const {
+    return words_.contains(word.view()) || capitals_.contains(word.view());
+  }
 
   KxArray<KxString> ignored;
   int currentMode = 0;

@@ -58,8 +58,7 @@ TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
 TEST_F(StrangeNumbers, AndDamageAreNotAttached) {
   host.machine.files.replace(L"C:\\broken.dwg", "nothing");
   for (const wchar_t* command : {L"open", L"xattach", L"insert"}) {
-    EXPECT_NE(shownBy({command, L"C:\\broken.dwg"}).find(L"can't be opened"), std::wstring::npos)
-        << shown();
+    EXPECT_NE(shownBy({command, L"C:\\broken.dwg"}).find(L"can't be opened"), std::wstring::npos) << shown();
     EXPECT_EQ(entityCount(), 0);
   }
 }

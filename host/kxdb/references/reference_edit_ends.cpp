@@ -300,7 +300,8 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   while (journal.done() < done && journal.canRedo()) journal.redo();
 }
 
-// What the user has made of a layer that came along isn't in the other drawing. New dimensions may want it too.
+// What the user has made of a layer that came along isn't in the other drawing. New dimensions may want it
+// too.
 bool isWantedLayer(KxDbObjectId id, const KxDbDatabase& other) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(id);
   if (!layer) return false;
