@@ -33,9 +33,8 @@ KxDbObjectId addDimension(SetUp setUp) {
   if constexpr (std::is_same_v<Dimension, KxDbLeader>) made->setDimscale(drawing.dimscale());
   if constexpr (std::is_same_v<Dimension, KxDbMLeader>) made->setScale(drawing.mleaderscale());
   setUp(*made);
-  const KxDbObjectId layer = dimensionLayer(drawing);
   auto added = draw(std::move(made));
-  if (std::is_base_of_v<KxDbDimension, Dimension> && added) added->setLayer(layer);
+  if (std::is_base_of_v<KxDbDimension, Dimension> && added) added->setLayer(dimensionLayer(drawing));
   const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();
   added.close();
   if (std::is_base_of_v<KxDbDimension, Dimension> && dimensionAssociativity(drawing) == 0) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cwchar>
+#include <span>
 
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
@@ -274,20 +275,11 @@ const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOT
 #undef KXDB_STYLE_ROW
 
 const Row* find(std::wstring_view name) {
-  for (const Row& row : kLayoutTable)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kAxesTable)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kPlaceTable)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kRecordTable)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kExtentsTable)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kStored)
-    if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kStyleTable)
-    if (text::equalNoCase(row.name, name)) return &row;
+  const std::span<const Row> tables[] = {kLayoutTable,  kAxesTable, kPlaceTable, kRecordTable,
+                                         kExtentsTable, kStored,    kStyleTable};
+  for (const std::span<const Row> table : tables)
+    for (const Row& row : table)
+      if (text::equalNoCase(row.name, name)) return &row;
   return nullptr;
 }
 

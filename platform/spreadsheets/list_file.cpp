@@ -101,8 +101,7 @@ void changeList(const std::wstring& file, const std::map<std::pair<int, int>, st
   if (form.hasWrongLetters)
     throw std::runtime_error(
         "the file is in another country's encoding. Save the list as UTF-8 with the program that it comes "
-        "from, "
-        "and write again");
+        "from, and write again");
   const DelimitedText list(earlier.text, INT_MAX, form.contents == contentsOf(bytes) ? form.separator : 0);
   form.separator = list.separator();
   if (earlier.encoding == TextEncoding::Ansi) {

@@ -241,9 +241,11 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   leaveUnusedLinks(earlier);
   followMovedCells(*this, [&](KxCellRange cells) {
     for (const KxCellRange& block : beheaded) nameLeftContents(cells, block, axis, next);
-    while (std::any_of(beheaded.begin(), beheaded.end(), [&](const KxCellRange& block) {
+    const auto leaveOut = [&](const KxCellRange& block) {
       return leaveOutContents(cells, block, axis, next);
-    })) {
+    };
+    // One that is left out can bring others to the border of the cells.
+    while (std::any_of(beheaded.begin(), beheaded.end(), leaveOut)) {
     }
     const bool isLeft = cells.topRow <= cells.bottomRow && cells.leftColumn <= cells.rightColumn;
     return isLeft && shrink(cells) ? std::optional(cells) : std::nullopt;
