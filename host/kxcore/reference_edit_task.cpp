@@ -160,6 +160,9 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
                  name);
     if (losses.freed > 0)
       kxutPrintf(L"Dimensions that no longer follow what they measured in %s: %d\n", name, losses.freed);
+    for (const KxString& changed : losses.changedHere)
+      kxutPrintf(L"\"%s\" was changed in this drawing only. %s has its own, which stays as it was.\n",
+                 changed, name);
   }
   return status;
 }

@@ -65,8 +65,9 @@ Kstx::ErrorStatus DeepClone::addNamed(KxDbObject& owner, const KxDbObject& sourc
 // What holds other objects keeps them.
 bool DeepClone::canReplace(KxDbObjectId holder, const KxDbObject& source) const {
   const KxRxClass* holderClass = holder.objectClass();
-  return sameNames_ == SameNames::Replaced && holderClass == source.isA() &&
-         holderClass != KxDbBlockTableRecord::desc() && holderClass != KxDbDictionary::desc();
+  const bool isWanted = sameNames_ == SameNames::Replaced || replacing_.contains(source.objectId());
+  return isWanted && holderClass == source.isA() && holderClass != KxDbBlockTableRecord::desc() &&
+         holderClass != KxDbDictionary::desc();
 }
 
 KxDbObjectPointer<KxDbObject> DeepClone::originalOf(const KxDbObject& source, KxDbObjectId owner) {
@@ -182,6 +183,11 @@ void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
 KxDbObjectId DeepClone::translated(const StoredId& reference) const {
   if (mapping_.pairs().contains(reference.id)) return mapping_.compute(reference.id).value;
   return sameDrawing_ && !reference.isOwned() ? reference.id : KxDbObjectId();
+}
+
+void DeepClone::changeNamesakes(const std::vector<KxDbObjectId>& ids) {
+  replacing_.insert(ids.begin(), ids.end());
+  for (const KxDbObjectId& id : ids) bring({KxDbReference::HardPointer, id}, {});
 }
 
 void DeepClone::bringUsed(const ObjectRecord& members, KxDbObjectId owner) {

@@ -37,6 +37,8 @@ class DeepClone {
   Kstx::ErrorStatus copyInto(KxDbObjectId owner, KxDbObjectId id, bool primary);
   // All of them with what they need, or none.
   Kstx::ErrorStatus copyAll(const std::vector<KxDbObjectId>& ids, KxDbObjectId owner);
+  // Layers, styles and the like give their contents to those of their names.
+  void changeNamesakes(const std::vector<KxDbObjectId>& ids);
   // Copies what these members lead to; the owner takes what they own.
   void bringUsed(const ObjectRecord& members, KxDbObjectId owner);
   // Copies what the copies need, then gives them their members.
@@ -85,6 +87,7 @@ class DeepClone {
   SameNames sameNames_;
   std::vector<Copy> copies_;
   std::map<KxDbObjectId, KxDbObjectId> originals_;
+  IdSet replacing_;  // those whose namesakes change
   std::map<KxDbObjectId, Original> changed_;
   std::map<KxDbObjectId, KxString> newNames_;  // of copies whose own ones were taken
   std::map<KxDbObjectId, KxDbObjectPointer<KxDbObject>> owners_;

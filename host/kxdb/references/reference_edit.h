@@ -98,6 +98,7 @@ enum class ReferenceEditEnd {
 struct ReferenceEditLosses {
   std::size_t leftOver = 0;  // objects that can't be part of the block
   int freed = 0;  // dimensions of another drawing that no longer follow what wasn't edited with them
+  std::vector<KxString> changedHere;  // layers and the like of this drawing, which the other one has too
 };
 // eFileAccess when somebody else has changed the other drawing's file, and what writing it answered. The edit
 // then stays open, and no drawing has changed.

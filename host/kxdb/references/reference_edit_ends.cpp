@@ -12,7 +12,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/file/drawing_file.h"
-#include "host/kxdb/named_objects.h"
+#include "host/kxdb/references/edited_names.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/outside_relations.h"
@@ -25,7 +25,6 @@
 #include "kxdb/database.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/layer.h"
-#include "kxdb/linetype.h"
 #include "kxdb/registered_application.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
@@ -50,6 +49,7 @@ struct SavedObjects {
   std::vector<Saving> savings;
   std::map<const KxDbDatabase*, std::size_t> knownFiles;  // what they held when an edit began or was saved
   std::map<std::wstring, std::size_t> written;            // what edits have left in files
+  std::map<KxDbObjectId, EditedNames> names;              // of each edit
 };
 
 std::wstring fileKey(std::wstring_view file) { return text::upper(file); }
@@ -60,6 +60,10 @@ std::size_t& knownFileOf(const KxDbDatabase& other) {
 
 std::map<KxDbObjectId, KxDbObjectId>& savedOf(const KxDbReferenceEdit& edit) {
   return Host::current().part<SavedObjects>().ofEdits[edit.objectId()];
+}
+
+EditedNames& namesOf(const KxDbReferenceEdit& edit) {
+  return Host::current().part<SavedObjects>().names[edit.objectId()];
 }
 
 KxGeMatrix3d transformOf(const KxArray<KxDbObjectId>& path) {
@@ -107,6 +111,8 @@ class Return {
   Kstx::ErrorStatus run(const std::vector<KxDbObjectId>& objects) {
     const std::vector<KxDbObjectId> before = entitiesOf(edit_.block()), edited = editedElsewhere(edit_);
     const OutsideRelations outside(edited);
+    // After an end that was undone, the file may have what was changed back since.
+    const std::vector<KxDbObjectId> changed = namesOf(edit_).cameAlong(!isSavedInFile(edit_.objectId()));
     {
       DeepClone work(edit_.database(), edit_.block().database(), mapping, SameNames::KeptWhereAlike);
       leadBack(edit_.blocks());
@@ -117,8 +123,14 @@ class Return {
         work.eraseCopies();
         return status;
       }
+      work.changeNamesakes(changed);
       work.finish();
     }
+    // Whoever changes a layer has seen it.
+    for (const KxDbObjectId& id : changed)
+      if (const KxDbObjectPointer<KxDbLayerTableRecord> layer(mapping.compute(id).value, KxDb::kForWrite);
+          layer)
+        layer->setIsReconciled(true);
     returned_ = placeCopies(objects, mapping, edit_.toWorld().inverse());
     showHidden();
     const std::set<KxDbObjectId> present(returned_.begin(), returned_.end());
@@ -300,21 +312,11 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   while (journal.done() < done && journal.canRedo()) journal.redo();
 }
 
-// What the user has made of a layer that came along isn't in the other drawing. New dimensions may want it
-// too.
-bool isWantedLayer(KxDbObjectId id, const KxDbDatabase& other) {
+// New dimensions may want it too.
+bool isLayerForDimensions(KxDbObjectId id) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(id);
-  if (!layer) return false;
-  const auto* original =
-      liveObject<KxDbLayerTableRecord>(recordNamed(other, KxDbLayerTable::desc(), layer->getName()));
-  const auto linetypeOf = [](const KxDbLayerTableRecord& of) {
-    const auto* linetype = liveObject<KxDbSymbolTableRecord>(of.linetypeObjectId());
-    return linetype ? linetype->getName() : KxString(kKxDbContinuous);
-  };
-  if (!original || !(original->color() == layer->color()) || !(linetypeOf(*original) == linetypeOf(*layer)))
-    return true;
-  const auto forDimensions = Host::current().variables.get(L"DIMLAYER", id.database());
-  return layer->getName().compareNoCase(std::get<std::wstring>(*forDimensions)) == 0;
+  const auto wanted = Host::current().variables.get(L"DIMLAYER", id.database());
+  return layer && layer->getName().compareNoCase(std::get<std::wstring>(*wanted)) == 0;
 }
 
 // What came only for the time of the edit, and what was attached or linked meanwhile for the edited drawing.
@@ -327,9 +329,7 @@ void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
     if ((block && block->isFromExternalReference()) || liveObject<KxDbDataLink>(own->second))
       leaving.insert(own->second);
   }
-  const KxDbDatabase* other = edit.block().database();
-  std::erase_if(leaving,
-                [&](KxDbObjectId id) { return id.isErased() || (other && isWantedLayer(id, *other)); });
+  std::erase_if(leaving, [](KxDbObjectId id) { return id.isErased() || isLayerForDimensions(id); });
   if (leaving.empty()) return;
   const IdSet used = objectsInReach(drawing, leaving);
   std::vector<KxDbObjectId> unused(leaving.begin(), leaving.end());
@@ -472,6 +472,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setYAxis(toWorld * KxGeVector3d::kYAxis);
   edit->setZAxis(toWorld * KxGeVector3d::kZAxis);
   announceCopies(mapping);
+  namesOf(*edit) = EditedNames(mapping);
   return status;
 }
 
@@ -497,6 +498,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, 
       const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
       if (status != Kstx::eOk) return status;
       if (losses) losses->freed = way.freed;
+      if (losses) losses->changedHere = namesOf(*edit).changedHere();
       for (const auto& [object, copy] : way.mapping.pairs())
         if (copy.isCloned) savedOf(*edit)[object] = copy.value;
       Host::current().part<SavedObjects>().savings.push_back(

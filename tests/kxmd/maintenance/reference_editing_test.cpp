@@ -15,6 +15,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/group.h"
 #include "kxdb/layer.h"
+#include "kxdb/linetype.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
@@ -618,16 +619,53 @@ TEST_F(ReferenceEditing, LeavesNothingBehindThatOnlyTheAttachedDrawingUses) {
   EXPECT_EQ(linksOf(file).size(), 1U);
 }
 
-TEST_F(ReferenceEditing, KeepsLayersThatTheUserHasMadeOwnOnes) {
-  type({L"-layer new Plain", L"new Green", L"new Measures", L"color 1 Measures", L"", L"clayer Plain",
-        L"circle 0,0 1", L"clayer Green", L"circle 9,0 1", L"clayer Measures", L"circle 20,0 1", L"saveas",
-        L"face", L"", L"new", L"xattach", L"face", L"", L"0,0"});
-  type({L"-refedit 1,0", L"ok", L"", L"", L"-layer color 3 Green", L"", L"dimlayer Measures", L"refclose",
-        L"save", L"!click ok"});
+TEST_F(ReferenceEditing, KeepsTheLayerForNewDimensions) {
+  type({L"-layer new Plain", L"new Measures", L"color 1 Measures", L"", L"clayer Plain", L"circle 0,0 1",
+        L"clayer Measures", L"circle 20,0 1", L"saveas", L"face", L"", L"new", L"xattach", L"face", L"",
+        L"0,0"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"dimlayer Measures", L"refclose", L"save", L"!click ok"});
   const KxDbObjectPointer<KxDbLayerTable> layers(open().symbolTableId(KxDbLayerTable::desc()));
-  EXPECT_TRUE(layers->has(L"Green")) << shown();
-  EXPECT_TRUE(layers->has(L"Measures")) << "new dimensions go there";
+  EXPECT_TRUE(layers->has(L"Measures")) << shown();
   EXPECT_FALSE(layers->has(L"Plain"));
+}
+
+TEST_F(ReferenceEditing, SavesChangesOfLayersThatCameAlong) {
+  const auto layerIn = [](const KxDbDatabase& in, const wchar_t* name) {
+    const KxDbObjectPointer<KxDbLayerTable> layers(in.symbolTableId(KxDbLayerTable::desc()));
+    KxDbObjectId id;
+    layers->getIdAt(name, id);
+    return KxDbObjectPointer<KxDbLayerTableRecord>(id);
+  };
+  const auto colorInFile = [&](const wchar_t* name) {
+    KxDbDatabase file(false);
+    EXPECT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+    return layerIn(file, name)->color().colorIndex();
+  };
+  type({L"-layer make Shared", L"", L"circle 0,0 1", L"-layer make Green", L"", L"circle 9,0 1", L"saveas",
+        L"face", L"", L"close", L"new", L"-layer new Shared", L"", L"xattach", L"face", L"", L"0,0"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"named ltype Dashed", L"-layer ltype Dashed", L"Green", L"",
+        L"-layer color 3 Green", L"", L"-layer color 1 Shared", L"", L"refclose", L"save", L"!click ok"});
+  EXPECT_EQ(colorInFile(L"Green"), 3);
+  EXPECT_EQ(colorInFile(L"Shared"), 7);
+  EXPECT_NE(shown().find(L"\"Shared\" was changed in this drawing only"), std::wstring::npos) << shown();
+  EXPECT_EQ(shown().find(L"\"Green\" was changed"), std::wstring::npos);
+  EXPECT_FALSE(layerIn(open(), L"Green")) << "it came for the edit";
+  EXPECT_EQ(layerIn(open(), L"Shared")->color().colorIndex(), 1);
+  {
+    KxDbDatabase file(false);
+    ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+    const KxDbObjectPointer<KxDbLinetypeTableRecord> lines(layerIn(file, L"Green")->linetypeObjectId());
+    ASSERT_TRUE(lines);
+    EXPECT_EQ(lines->getName(), L"Dashed");
+  }
+
+  type({L"u", L"u", L"u", L"refclose", L"save", L"!click ok"});
+  EXPECT_EQ(colorInFile(L"Green"), 7) << "as undo has left it" << shown();
+
+  type({L"-refedit 1,0", L"ok", L"", L"", L"-layer color 5 Green", L"", L"refclose", L"discard",
+        L"!click ok"});
+  EXPECT_EQ(colorInFile(L"Green"), 7);
+  EXPECT_FALSE(layerIn(open(), L"Green"));
 }
 
 TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {
