@@ -40,6 +40,17 @@ KxString nameOf(const KxString& path) {
   return name;
 }
 
+// Names of files may have exclamation marks too: only one behind the name's ending parts it from the cells.
+KxString fileOf(const KxString& connection) {
+  const KxArray<KxString> parts = splitText(connection, L'!', false);
+  KxString file = parts[0];
+  for (int i = 1; nameOf(file).view().find(L'.') == std::wstring_view::npos; ++i) {
+    if (i == parts.length()) return parts[0];
+    file = file + L"!" + parts[i].view();
+  }
+  return file;
+}
+
 }  // namespace
 
 void collectDataLinks(DataLinkInfos& links, LinksWanted wanted) {
@@ -75,7 +86,7 @@ bool fillDataLinkInfo(const KxDbDataLink& link, DataLinkInfo& info, LinksWanted 
 
 bool fillDataLinkPath(const KxString& connection, DataLinkInfo& info) {
   if (connection.isEmpty()) return false;
-  info.path = splitText(connection, L'!', false)[0];
+  info.path = fileOf(connection);
   const bool isOnNetwork = info.path.view().starts_with(L"\\\\") || info.path.view().starts_with(L"//");
   info.pathKind = LinkPathKind::Absolute;
   if (isOnNetwork || !drivePartOf(info.path).isEmpty()) return true;

@@ -49,6 +49,14 @@ TEST_F(LinkedTable, IsBroughtUpToDateByTheBalloonAndTakenBackByU) {
   EXPECT_TRUE(has(seen({L"!wait 1"}), L"Update tables"));
 }
 
+TEST_F(LinkedTable, IsWatchedWhateverItsFileIsCalled) {
+  save(L"C:\\new! prices!.csv", "7\n", 0);
+  type({L"table 0,50", L"3", L"2", L"table link", L"last", L"A3:A3", L"New", L"C:\\new! prices!.csv",
+        L"datalinkupdate", L"", L"linKs"});
+  save(L"C:\\new! prices!.csv", "9\n", 100);
+  EXPECT_TRUE(has(seen({L"!wait 1"}), L"Update tables using the data link: New")) << shown();
+}
+
 TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
   save(L"C:\\prices.csv", "9\n", 100);
   const int before = entityCount();
