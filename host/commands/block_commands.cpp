@@ -75,13 +75,32 @@ void insert() {
   drawReference(block, *place);
 }
 
-// The block that shows the file already, or a new one with a name that is free.
-KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
-  for (const KxDbObjectId& id : attachedBlocks(drawing)) {
-    if (!text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) continue;
-    KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->setStandIn({});  // it is meant now
+// Null when none of the blocks shows the file. It is meant now, also where it only stood in for another one.
+KxDbObjectId blockShowing(const std::vector<KxDbObjectId>& blocks, const std::wstring& file,
+                          bool mustStandIn) {
+  for (const KxDbObjectId& id : blocks) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
+    if (!text::equalNoCase(fileShownBy(*block), file)) continue;
+    if (mustStandIn && awaitedDrawing(*block).isEmpty()) continue;
+    block->setStandIn({});
     return id;
   }
+  return {};
+}
+
+// Whoever attaches the file that a reference shows in place of a missing one has chosen it for that.
+bool takeForGood(const KxDbDatabase& drawing, const std::wstring& file) {
+  const KxDbObjectId id = blockShowing(externalBlocks(drawing), file, true);
+  if (!id.isNull())
+    kxutPrintf(L"%s shows %s for good now. Attach it again for a further one.\n",
+               KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
+  return !id.isNull();
+}
+
+// The block that shows the file already, or a new one with a name that is free.
+KxDbObjectId xrefBlock(const KxDbDatabase& drawing, const std::wstring& file) {
+  if (const KxDbObjectId present = blockShowing(attachedBlocks(drawing), file, false); !present.isNull())
+    return present;
   KxString name = blockNameOf(file);
   const auto isTaken = [&](const KxString& wanted) {
     return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull();
@@ -106,9 +125,10 @@ void attachXref() {
   }
   if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
     return refuseToOpen(*file, status);
+  const std::wstring whole = Machine::current().files.fullName(*file);
+  if (takeForGood(*drawing, whole)) return;
   const auto place = askReferencePlace({});  // attributes stay in their own drawing
-  const KxDbObjectId block =
-      place ? xrefBlock(*drawing, Machine::current().files.fullName(*file)) : KxDbObjectId();
+  const KxDbObjectId block = place ? xrefBlock(*drawing, whole) : KxDbObjectId();
   if (block.isNull()) return;
   drawReference(block, *place);
   tellOfNewLayers(drawing, LayerOccasion::Reloading);

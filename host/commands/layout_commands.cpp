@@ -7,6 +7,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/listing.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -167,6 +168,11 @@ void makeViewport() {
   viewport->setHeight(std::abs(a.y - b.y));
   showModelIn(*viewport);
   if (paper) paper->appendKxDbEntity(viewport.get());
+  constexpr double kTurned = 1e-9;
+  const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis);
+  if (std::abs(x.x * x.y) > kTurned)
+    kxutPrintf(L"Viewports stand upright on the sheet: this one is %s wide and %s high.\n",
+               shownLength(viewport->width()), shownLength(viewport->height()));
 }
 
 }  // namespace

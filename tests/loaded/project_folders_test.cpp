@@ -138,6 +138,26 @@ TEST_F(ProjectFolders, ThatAreCopiedWaitForFilesThatComeLater) {
   EXPECT_NE(read(L"C:\\new\\refs\\part.dwg"), part) << shown();
 }
 
+TEST_F(ProjectFolders, ThatADrawingHasLeftAloneAreMissedUntilItsUserChoosesTheirFiles) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  host.machine.files.makeFolder(L"C:\\sent");
+  write(L"C:\\sent\\house.dwg", read(L"C:\\old\\house.dwg"));
+  openDrawing(L"C:\\sent\\house.dwg");
+  const auto count = [&] {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds().length();
+  };
+  const int before = count();
+  EXPECT_NE(shown().find(L"part.dwg isn't there"), std::wstring::npos) << shown();
+  type({L"xattach", L"C:\\old\\refs\\part.dwg", L"qsave", L"close"});
+  host.machine.transcript.clear();
+  openDrawing(L"C:\\sent\\house.dwg");
+  EXPECT_EQ(shown().find(L"part.dwg isn't there"), std::wstring::npos) << shown();
+  EXPECT_EQ(count(), before);
+  type({L"xattach", L"C:\\old\\refs\\part.dwg", L"5,5"});
+  EXPECT_EQ(count(), before + 1) << shown();
+}
+
 TEST_F(ProjectFolders, CanBeMovedWhileTheirDrawingsAreOpen) {
   drawProject(L"C:\\old", "1");
   copyFolder(L"C:\\old", L"C:\\new");
