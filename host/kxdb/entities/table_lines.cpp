@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <vector>
 
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/moved_cells.h"
 #include "host/kxdb/fields/text_field.h"
 
@@ -124,7 +127,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   if (!isAtEnd)
     followMovedCells(*this, [&](KxCellRange cells) {
       widen(cells);
-      return std::optional(cells);
+      return std::vector{cells};
     });
   return status;
 }
@@ -155,42 +158,54 @@ std::vector<KxCellRange> KxDbTable::keepMergedContents(const Axis& axis, int fir
 
 namespace {
 
-bool hasFirstOf(const KxCellRange& cells, const KxCellRange& block) {
-  return doRangesMeet(cells, {block.topRow, block.leftColumn, block.topRow, block.leftColumn});
+KxCellRange firstOf(const KxCellRange& block) {
+  return {block.topRow, block.leftColumn, block.topRow, block.leftColumn};
 }
 
-// Who names the first cell of a merged block means what that shows.
-template <typename Axis>
-void nameLeftContents(KxCellRange& cells, const KxCellRange& block, const Axis& axis, int next) {
-  KxCellRange beside = cells;
-  beside.*axis.first = beside.*axis.last = block.*axis.first;
-  if (hasFirstOf(cells, block) && isRangeWithin(beside, block))
-    cells.*axis.last = std::max(cells.*axis.last, next);
+int sizeOf(const KxCellRange& cells) {
+  return (cells.bottomRow - cells.topRow + 1) * (cells.rightColumn - cells.leftColumn + 1);
 }
 
-// For others the block covered cells that counted nothing, and so do these from now on, unless the others
-// name cells all around them. Answers whether it has changed the cells.
-template <typename Axis>
-bool leaveOutContents(KxCellRange& cells, const KxCellRange& block, const Axis& axis, int next) {
-  KxCellRange left = block, named = cells;
-  left.*axis.first = next;
-  named.*axis.first = std::max(named.*axis.first, next);
-  if (hasFirstOf(cells, block) || !hasFirstOf(named, left)) return false;
-  const KxCellRange before = named;
-  if (named.leftColumn >= left.leftColumn && named.rightColumn <= left.rightColumn) {
-    if (named.topRow == left.topRow)
-      named.topRow = left.bottomRow + 1;
-    else if (named.bottomRow <= left.bottomRow)
-      named.bottomRow = left.topRow - 1;
-  } else if (named.topRow >= left.topRow && named.bottomRow <= left.bottomRow) {
-    if (named.leftColumn == left.leftColumn)
-      named.leftColumn = left.rightColumn + 1;
-    else if (named.rightColumn <= left.rightColumn)
-      named.rightColumn = left.leftColumn - 1;
+// As one range with those beside it, where they make one.
+void addCell(std::vector<KxCellRange>& ranges, const KxCellRange& cell) {
+  const auto hasCell = [&](const KxCellRange& range) { return isRangeWithin(cell, range); };
+  if (std::any_of(ranges.begin(), ranges.end(), hasCell)) return;
+  for (KxCellRange& range : ranges) {
+    const KxCellRange both{std::min(range.topRow, cell.topRow), std::min(range.leftColumn, cell.leftColumn),
+                           std::max(range.bottomRow, cell.bottomRow),
+                           std::max(range.rightColumn, cell.rightColumn)};
+    if (sizeOf(both) > sizeOf(range) + 1) continue;
+    range = both;
+    return;
   }
-  if (named == before) return false;
-  cells = named;
-  return true;
+  ranges.push_back(cell);
+}
+
+std::vector<KxCellRange> without(const KxCellRange& left, const std::vector<KxCellRange>& ranges) {
+  std::vector<KxCellRange> others;
+  for (const KxCellRange& range : ranges) {
+    if (!doRangesMeet(left, range)) {
+      others.push_back(range);
+      continue;
+    }
+    const int top = std::max(left.topRow, range.topRow), bottom = std::min(left.bottomRow, range.bottomRow);
+    for (const KxCellRange& part :
+         {KxCellRange{range.topRow, range.leftColumn, top - 1, range.rightColumn},
+          KxCellRange{top, range.leftColumn, bottom, left.leftColumn - 1},
+          KxCellRange{top, left.rightColumn + 1, bottom, range.rightColumn},
+          KxCellRange{bottom + 1, range.leftColumn, range.bottomRow, range.rightColumn}})
+      if (part.topRow <= part.bottomRow && part.leftColumn <= part.rightColumn) others.push_back(part);
+  }
+  return others;
+}
+
+// Whether formulas with the cell have another result than without it. A mere text, such as a heading, stays
+// among the cells of a sum, so that this goes on counting the rows that are put in beside it.
+bool hasWeight(const KxDbTableCell* cell) {
+  if (!cell || cell->contents.isEmpty()) return false;
+  const KxDbCellContent& content = cell->contents[0];
+  const KxString* text = content.value.get<KxString>();
+  return !content.field.isNull() || (text ? withoutCodes(*text) == kNoResult : !content.value.isEmpty());
 }
 
 }  // namespace
@@ -239,16 +254,19 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (KxDbTableLink link : earlier)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
-  followMovedCells(*this, [&](KxCellRange cells) {
-    for (const KxCellRange& block : beheaded) nameLeftContents(cells, block, axis, next);
-    const auto leaveOut = [&](const KxCellRange& block) {
-      return leaveOutContents(cells, block, axis, next);
-    };
-    // One that is left out can bring others to the border of the cells.
-    while (std::any_of(beheaded.begin(), beheaded.end(), leaveOut)) {
+  // Formulas go on naming the same contents, also those that have moved within their merged block.
+  followMovedCells(*this, [&](const KxCellRange& cells) {
+    std::vector<KxCellRange> now;
+    if (KxCellRange rest = cells; shrink(rest)) now.push_back(rest);
+    for (const KxCellRange& block : beheaded) {
+      KxCellRange left = block;
+      shrink(left);
+      if (isRangeWithin(firstOf(block), cells))
+        addCell(now, firstOf(left));
+      else if (hasWeight(findCell(left.topRow, left.leftColumn)))
+        now = without(left, now);
     }
-    const bool isLeft = cells.topRow <= cells.bottomRow && cells.leftColumn <= cells.rightColumn;
-    return isLeft && shrink(cells) ? std::optional(cells) : std::nullopt;
+    return now;
   });
   return status;
 }

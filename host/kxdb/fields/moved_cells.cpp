@@ -24,8 +24,10 @@ struct Place {
   KxCellRange cells;
 };
 
-// Where cells are now that a formula names; none when nothing is left of them.
-using Move = std::function<std::optional<Place>(const Place& before, const NamedCells::Argument& named)>;
+// Where cells are now that a formula names, a single one never in several places. Nowhere when it needn't
+// name them any more, and none when it has to tell that they are gone.
+using Places = std::optional<std::vector<Place>>;
+using Move = std::function<Places(const Place& before, const NamedCells::Argument& named)>;
 
 // Copies a formula, and gives the cells that have moved new names on the way.
 class CellRenaming {
@@ -63,30 +65,45 @@ class CellRenaming {
   void rename(const NamedCells& named) {
     const KxDbObjectId before = named.table.value_or(tableBefore_);
     std::vector<Part> parts;  // a table for each
-    std::wstring inPlace;
+    const auto lengthUpTo = [](std::wstring_view from, const NamedCells::Argument& argument) {
+      return static_cast<std::size_t>(argument.text.data() - from.data());
+    };
+    std::wstring inPlace(named.text.substr(0, lengthUpTo(named.text, named.arguments.front())));
     std::wstring_view rest = named.text;
     for (const NamedCells::Argument& argument : named.arguments) {
-      const auto now = argument.range ? move_({before, *argument.range}, argument) : std::nullopt;
-      const std::wstring cells = now && now->cells == argument.range ? std::wstring(argument.text)
-                                 : now                               ? nameOf(now->cells, argument)
-                                                                     : kGoneCells;
-      const KxDbObjectId table = now ? now->table : before;
+      const std::wstring_view comma = rest.substr(0, lengthUpTo(rest, argument));
+      rest.remove_prefix(comma.size() + argument.text.size());
+      const Places now = argument.range ? move_({before, *argument.range}, argument) : std::nullopt;
+      if (now && now->empty()) continue;
+      const std::wstring cells = now ? namesOf(*now, argument) : kGoneCells;
+      const KxDbObjectId table = now ? now->front().table : before;
+      if (!parts.empty()) inPlace += comma;
+      inPlace += cells;
       const auto found =
           std::find_if(parts.begin(), parts.end(), [&](const Part& part) { return part.table == table; });
       if (found == parts.end())
         parts.push_back({table, cells});
       else
         found->cells += L"," + cells;
-      const auto place = static_cast<std::size_t>(argument.text.data() - rest.data());
-      inPlace += rest.substr(0, place);
-      inPlace += cells;
-      rest.remove_prefix(place + argument.text.size());
+    }
+    if (parts.empty()) {
+      parts.push_back({before, kGoneCells});
+      inPlace += kGoneCells;
     }
     const bool isTableSame = parts.size() == 1 && parts[0].table == named.table.value_or(table_);
     result_ += isTableSame ? inPlace + std::wstring(rest) : written(std::wstring(named.function), parts);
     rest_.remove_prefix(named.text.size());
   }
 
+  // All in one table.
+  static std::wstring namesOf(const std::vector<Place>& places, const NamedCells::Argument& like) {
+    std::wstring names;
+    for (const Place& place : places) {
+      if (!names.empty()) names += L",";
+      names += place.cells == like.range ? like.text : nameOf(place.cells, like);
+    }
+    return names;
+  }
   static std::wstring nameOf(const KxCellRange& cells, const NamedCells::Argument& like) {
     const std::wstring first = nameOf(cells.topRow, cells.leftColumn, like.first);
     return like.hasColon ? first + L":" + nameOf(cells.bottomRow, cells.rightColumn, like.last) : first;
@@ -144,10 +161,12 @@ void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableB
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
   if (!table.database()) return;
-  const auto moveWithin = [&](const Place& before, const auto&) -> std::optional<Place> {
-    if (before.table != table.objectId()) return before;
-    const auto now = move(before.cells);
-    return now ? std::optional(Place{before.table, *now}) : std::nullopt;
+  const auto moveWithin = [&](const Place& before, const NamedCells::Argument& named) -> Places {
+    if (before.table != table.objectId()) return std::vector{before};
+    std::vector<Place> now;
+    for (const KxCellRange& cells : move(before.cells)) now.push_back({before.table, cells});
+    // A range gets shorter without a word, down to nothing where others are named beside it.
+    return now.empty() && !named.hasColon ? std::nullopt : Places(now);
   };
   rewriteFormulas(*table.database(), moveWithin, objectWithField);
 }
@@ -162,9 +181,9 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
                        cells.rightColumn + columns};
   };
   const std::set<KxDbObjectId> movedFields(fields.begin(), fields.end());
-  const auto move = [&](const Place& before, const auto&) -> std::optional<Place> {
-    if (before.table != from || !isRangeWithin(before.cells, moved)) return before;
-    return haveLeft ? std::nullopt : std::optional(Place{to.objectId(), shifted(before.cells)});
+  const auto move = [&](const Place& before, const auto&) -> Places {
+    if (before.table != from || !isRangeWithin(before.cells, moved)) return std::vector{before};
+    return haveLeft ? std::nullopt : Places({Place{to.objectId(), shifted(before.cells)}});
   };
   rewriteFormulas(*drawing, move, [&](const KxDbField& formula) {
     const KxDbField* outermost = outermostField(formula);
@@ -175,14 +194,14 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
 void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
   const auto* field = liveObject<KxDbField>(id);
   if (!field) return;
-  const auto shift = [&](const Place& before, const NamedCells::Argument& named) -> std::optional<Place> {
+  const auto shift = [&](const Place& before, const NamedCells::Argument& named) -> Places {
     Place now = before;
     if (!named.first.row) now.cells.topRow += rows;
     if (!named.last.row) now.cells.bottomRow += rows;
     if (!named.first.column) now.cells.leftColumn += columns;
     if (!named.last.column) now.cells.rightColumn += columns;
     const auto& [top, left, bottom, right] = now.cells;
-    return std::min({top, left, bottom, right}) < 0 ? std::nullopt : std::optional(now);
+    return std::min({top, left, bottom, right}) < 0 ? std::nullopt : Places({now});
   };
   rewriteFormula(*field, shift, objectWithField);
   for (const KxDbObjectId& child : field->childIds()) kxdbShiftCopiedFormulas(child, rows, columns);

@@ -1,15 +1,16 @@
 #pragma once
 
 #include <functional>
-#include <optional>
+#include <vector>
 
 #include "kxdb/cell_range.h"
 #include "kxdb/object_id.h"
 
 class KxDbTable;
 
-// Where cells are after others were put in or taken out around them; none when nothing is left of them.
-using CellMove = std::function<std::optional<KxCellRange>(KxCellRange cells)>;
+// Where cells are after others were put in or taken out around or between them; nowhere when nothing is left
+// of them.
+using CellMove = std::function<std::vector<KxCellRange>(const KxCellRange& cells)>;
 
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);

@@ -79,7 +79,7 @@ TEST_F(MovedCells, MergedContentsOutliveTheirFirstLine) {
     EXPECT_EQ(table->backgroundColor(row, column), KxCmColor(KxCmEntityColor::kByACI, 3));
     EXPECT_EQ(table->textString(cell(0, 1).first, cell(0, 1).second), L"301");
     EXPECT_EQ(other->textString(0, 0), L"300");
-    EXPECT_EQ(table->textString(cell(0, 2).first, cell(0, 2).second), L"####") << "it named other cells too";
+    EXPECT_EQ(table->textString(cell(0, 2).first, cell(0, 2).second), L"300");
     ASSERT_EQ(areRows ? table->deleteRows(1, 2) : table->deleteColumns(1, 2), Kstx::eOk);
     bringFieldsUpToDate(*drawing.database);
     EXPECT_EQ(table->textString(cell(0, 1).first, cell(0, 1).second), L"1");
@@ -105,6 +105,43 @@ TEST_F(MovedCells, MergedNumbersDontGetIntoOtherSums) {
   EXPECT_EQ(table->textString(3, 2), L"####") << "it named nothing else";
 }
 
+// A sum with cells around a merged number goes on without it; a heading there stays among the cells, and so
+// do the rows that are put in beside it.
+TEST_F(MovedCells, MergedNumbersDontGetBetweenTheCellsOfOtherSums) {
+  for (const bool areRows : {true, false}) {
+    const Table table = addTable();
+    const auto typeAt = [&](int line, int along, const wchar_t* typed) {
+      writeTyped(*table, areRows ? along : line, areRows ? line : along, 0, typed);
+    };
+    const auto merge = [&](int along) {
+      table->mergeCells(areRows ? along : 0, areRows ? along : 2, areRows ? 0 : along, areRows ? 2 : along);
+    };
+    merge(1);
+    merge(3);
+    typeAt(0, 1, L"101");
+    typeAt(0, 3, L"Screws");
+    typeAt(1, 0, L"1");
+    typeAt(1, 2, L"2");
+    typeAt(1, 4, L"4");
+    typeAt(3, 0, areRows ? L"=Sum(B1:B5)" : L"=Sum(A2:E2)");
+    typeAt(3, 1, areRows ? L"=Average(B1:C5)" : L"=Average(A2:E3)");
+    typeAt(3, 2, areRows ? L"=Sum(A1:A5)" : L"=Sum(A1:E1)");
+    ASSERT_EQ(areRows ? table->deleteColumns(0, 1) : table->deleteRows(0, 1), Kstx::eOk);
+    const auto results = [&] {
+      bringFieldsUpToDate(*drawing.database);
+      std::wstring shown;
+      for (int along = 0; along < 3; ++along)
+        shown += L" " + std::wstring(table->textString(areRows ? along : 2, areRows ? 2 : along).view());
+      return shown;
+    };
+    EXPECT_EQ(results(), L" 7 2.33333333 101");
+    ASSERT_EQ(areRows ? table->insertRowsAndInherit(4, 3, 1) : table->insertColumnsAndInherit(4, 3, 1),
+              Kstx::eOk);
+    typeAt(0, 4, L"8");
+    EXPECT_EQ(results(), L" 15 3.75 101");
+  }
+}
+
 TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
   const struct {
     const wchar_t* formula;
@@ -120,6 +157,8 @@ TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
       {L"C2+2.C2*1.5e2-1e-2*.5E2+E2", [](KxDbTable& t) { return t.insertColumnsAndInherit(2, 1, 1); },
        L"D2+2.D2*1.5e2-1e-2*.5E2+F2"},
       {L"B2+C2", [](KxDbTable& t) { return t.deleteColumns(1, 1); }, L"#REF!+B2"},
+      {L"Sum(A2:A3 , B3:B4, A5)", [](KxDbTable& t) { return t.deleteRows(1, 2); }, L"Sum(B2:B2, A3)"},
+      {L"Sum(A2,A4)", [](KxDbTable& t) { return t.deleteRows(1, 1); }, L"Sum(#REF!,A3)"},
       // What isn't there yet doesn't move when the table only grows.
       {L"A7", [](KxDbTable& t) { return t.setNumRows(7); }, L"A7"},
       {L"A3", [](KxDbTable& t) { return t.mergeCells(1, 2, 0, 0); }, L"A3"},
