@@ -56,6 +56,27 @@ void fitToProportions(GsView& view, const KxGsPixelRect& before) {
   camera.applyTo(view);
 }
 
+// The window may have got another shape since.
+bool areSameViews(Camera one, const Camera& other) {
+  one.fieldWidth = one.fieldHeight * other.fieldWidth / other.fieldHeight;
+  return one.looksLike(other);
+}
+
+// What undo and redo show. They go back past earlier views of the user's, or on from the present one.
+void showInHistory(const KxDbObject& kept, GsView& view) {
+  const Camera before(view);
+  showKept(kept, view);
+  const Camera now(view);
+  if (areSameViews(before, now)) return;
+  std::vector<Camera>& earlier = view.previous;
+  const auto again = std::find_if(earlier.rbegin(), earlier.rend(),
+                                  [&](const Camera& camera) { return areSameViews(camera, now); });
+  if (again == earlier.rend())
+    earlier.push_back(before);
+  else
+    earlier.erase(again.base() - 1, earlier.end());
+}
+
 }  // namespace
 
 KxDbDatabase& SurfaceViews::drawing() const { return *document_.database; }
@@ -120,6 +141,7 @@ void SurfaceViews::numberViewports() {
 }
 
 void SurfaceViews::rebuild() {
+  const auto show = drawing().state().journal.isMoving() ? showInHistory : showKept;
   std::vector<std::unique_ptr<Viewport>> viewports;
   for (const KxDbObjectId& id : activeViewports(drawing())) viewports.push_back(take(id));
   if (viewports.empty()) viewports.push_back(take({}));  // a damaged drawing is shown too
@@ -127,12 +149,11 @@ void SurfaceViews::rebuild() {
   numberViewports();
   for (const auto& viewport : model_) {
     placeOnScreen(*viewport);
-    if (const auto* record = liveObject<KxDbViewportTableRecord>(viewport->id))
-      showKept(*record, viewport->view);
+    if (const auto* record = liveObject<KxDbViewportTableRecord>(viewport->id)) show(*record, viewport->view);
   }
   std::erase_if(layout_, [](const auto& entry) { return !entry.first.isNull() && entry.first.isErased(); });
   for (auto& [id, view] : layout_)
-    if (const auto* viewport = liveObject<KxDbViewport>(id)) showKept(*viewport, inLayout(id));
+    if (const auto* viewport = liveObject<KxDbViewport>(id)) show(*viewport, inLayout(id));
 }
 
 void SurfaceViews::follow(KxDbObjectId id) {

@@ -279,16 +279,13 @@ void kxedZoomDynamic(KxGsView* view, const KxGePoint3d& lowerLeft, double width,
 
 int kxedZoomPrevious(KxGsView* view, IKstxDrawingSurface*) {
   auto* shown = dynamic_cast<GsView*>(view);
-  while (shown && !shown->previous.empty()) {
-    Camera camera = shown->previous.back();
-    shown->previous.pop_back();
-    // The window may have another shape by now.
-    camera.fieldWidth = camera.fieldHeight * shown->fieldWidth() / shown->fieldHeight();
-    if (camera.looksLike(Camera(*shown))) continue;  // U has led there already
-    camera.applyTo(*shown);
-    return RTNORM;
-  }
-  return kKxEdNoPreviousView;
+  if (!shown || shown->previous.empty()) return kKxEdNoPreviousView;
+  Camera camera = shown->previous.back();
+  shown->previous.pop_back();
+  // The window may have another shape by now.
+  camera.fieldWidth = camera.fieldHeight * shown->fieldWidth() / shown->fieldHeight();
+  camera.applyTo(*shown);
+  return RTNORM;
 }
 
 void kxedGetCurExtents(KxGsView* view, KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {

@@ -93,6 +93,17 @@ TEST_F(Zoom, ThePictureThatIsShownAlreadyIsNoNewView) {
   before.applyTo(view);
 }
 
+TEST_F(Zoom, GoesBackFromWhereUndoHasLed) {
+  type({L"zoom c 0,0 30", L"circle 0,0 1", L"zoom 2x", L"zoom 2x", L"zoom 2x", L"u"});
+  expectView(0, 0, 30);
+  type({L"redo", L"zoom p"});
+  expectView(0, 0, 7.5);
+  type({L"u", L"zoom p"});
+  expectView(300, 200, 400);
+  type({L"zoom p"});
+  EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
+}
+
 TEST_F(Zoom, SaysWhenThereIsNoEarlierView) {
   type({L"zoom p"});
   EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
