@@ -126,16 +126,25 @@ KxString wayTo(const KxDbViewTableRecord& view) {
                       own->layoutName());
 }
 
-void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
-  KxString name = askViewName(L"Enter view name to restore or [?]: ");
-  if (name.isEmpty()) return;
+// Null when the user gives none that is there.
+KxDbObjectId askView(const wchar_t* prompt) {
+  KxString name = askViewName(prompt);
+  if (name.isEmpty()) return {};
   if (recordNamed(*workingDrawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
-  const KxDbObjectPointer<KxDbViewTableRecord> record(
-      recordNamed(*workingDrawing(), KxDbViewTable::desc(), name));
-  if (!record) {
-    kxutComplain(L"There is no view \"%s\".\n", name);
-    return;
-  }
+  const KxDbObjectId id = recordNamed(*workingDrawing(), KxDbViewTable::desc(), name);
+  if (id.isNull()) kxutComplain(L"There is no view \"%s\".\n", name);
+  return id;
+}
+
+void deleteView() {
+  const KxDbObjectPointer<KxDbViewTableRecord> record(askView(L"Enter view name to delete or [?]: "),
+                                                      KxDb::kForWrite);
+  if (record) record->erase();
+}
+
+void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
+  const KxDbObjectPointer<KxDbViewTableRecord> record(askView(L"Enter view name to restore or [?]: "));
+  if (!record) return;
   if (const KxString elsewhere = wayTo(*record); !elsewhere.isEmpty()) {
     kxutComplain(L"%s", elsewhere);
     return;
@@ -152,12 +161,16 @@ void view() {
   IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
   if (!surface) return;
   KxString choice;
-  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO Save Restore");
+  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO ? Save Restore Delete");
   const wchar_t* prompt =
-      L"Enter an option [TOP/BOTTOM/FRONT/BACK/LEFT/RIGHT/SWISO/SEISO/NEISO/NWISO/Save/Restore]: ";
+      L"Enter an option [TOP/BOTTOM/FRONT/BACK/LEFT/RIGHT/SWISO/SEISO/NEISO/NWISO/?/Save/Restore/Delete]: ";
   if (kxedGetKword(prompt, choice) != RTNORM) return;
   SurfaceViews& views = Host::current().documents.current()->view.surface.views;
-  if (choice == L"Save")
+  if (choice == L"?")
+    listViews();
+  else if (choice == L"Delete")
+    deleteView();
+  else if (choice == L"Save")
     saveView(views.current());
   else if (choice == L"Restore")
     restoreView(views.current(), *surface);

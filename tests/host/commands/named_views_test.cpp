@@ -26,6 +26,14 @@ TEST_F(NamedViews, AreReplacedWhenTheUserWantsIt) {
   EXPECT_TRUE(isFront());
 }
 
+TEST_F(NamedViews, AreListedAndDeleted) {
+  type({L"-view save", L"Entrance"});
+  EXPECT_NE(saidTo({L"-view ?"}).find(L"\"Entrance\""), std::wstring::npos) << shown();
+  type({L"-view delete", L"entrance"});
+  EXPECT_EQ(saidTo({L"-view ?"}).find(L"\"Entrance\""), std::wstring::npos) << shown();
+  EXPECT_NE(saidTo({L"-view delete", L"Entrance"}).find(L"There is no view"), std::wstring::npos);
+}
+
 TEST_F(NamedViews, OfThePaperBelongToTheirLayout) {
   type({L"layout", L"mview 10,10 110,60", L"-view save", L"title"});
   const auto restored = [&] { return saidTo({L"-view restore", L"title"}); };
