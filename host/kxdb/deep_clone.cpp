@@ -108,7 +108,7 @@ Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, boo
   if (holder.isNull()) return status;
   KxDbObjectPointer<KxDbObject> replaced(canReplace(holder, *source) ? holder : KxDbObjectId(),
                                          KxDb::kForWrite);
-  if (replaced)
+  if (replaced && replaced->setOwnerId(ownerId) == Kstx::eOk)  // which undo hears of, before all else changes
     keep(*source, std::move(replaced), primary);
   else
     mapping_.assign({.key = id, .value = holder, .isCloned = false, .isPrimary = primary});

@@ -662,10 +662,15 @@ TEST_F(ReferenceEditing, SavesChangesOfLayersThatCameAlong) {
   type({L"u", L"u", L"u", L"refclose", L"save", L"!click ok"});
   EXPECT_EQ(colorInFile(L"Green"), 7) << "as undo has left it" << shown();
 
-  type({L"-refedit 1,0", L"ok", L"", L"", L"-layer color 5 Green", L"", L"refclose", L"discard",
-        L"!click ok"});
-  EXPECT_EQ(colorInFile(L"Green"), 7);
-  EXPECT_FALSE(layerIn(open(), L"Green"));
+  for (const bool isSavedBefore : {false, true}) {
+    type({L"-refedit 1,0", L"ok", L"", L"", L"-layer color 5 Green", L""});
+    if (isSavedBefore) type({L"refclose", L"save", L"!click ok", L"u"});
+    type({L"refclose", L"discard", L"!click ok"});
+    EXPECT_EQ(colorInFile(L"Green"), 7) << isSavedBefore;
+    EXPECT_FALSE(layerIn(open(), L"Green"));
+  }
+  type({L"-refedit 1,0", L"ok", L"", L""});
+  EXPECT_TRUE(layerIn(open(), L"Green")) << shown();
 }
 
 TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {
