@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "host/commands/moving_commands.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
@@ -77,7 +78,11 @@ std::vector<KxDbObjectId> askForObjectsOnly() {
   return selection.ask();
 }
 
-void erase() { withEach(askForObjectsOnly(), eraseObject); }
+void erase() {
+  KxArray<KxDbObjectId> chosen;
+  for (const KxDbObjectId& id : askForObjectsOnly()) chosen.append(id);
+  withEach(withOutlines(chosen), eraseObject);
+}
 
 void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 

@@ -15,12 +15,13 @@
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/without_viewports.h"
 #include "host/kxcore/working_drawing.h"
-#include "host/kxdb/copied_groups.h"
+#include "host/kxdb/copied_relations.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/fields/successors.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
@@ -85,30 +86,19 @@ void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
 
-KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
-  KxDbIdMapping mapping;
+KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner, KxDbIdMapping& mapping) {
   KxArray<KxDbObjectId> copies;
   if (deepCloneObjects(ids, owner, mapping, letUserStop) != Kstx::eOk) return copies;
   for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
-  if (owner == workingDrawing()->currentSpaceId()) groupCopies(*workingDrawing(), mapping);
+  keepRelations(mapping, owner);
   return copies;
-}
-
-// Viewports go together with the outlines that cut them.
-KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen) {
-  KxArray<KxDbObjectId> all = chosen;
-  for (const KxDbObjectId& id : chosen) {
-    const auto* viewport = liveObject<KxDbViewport>(id);
-    if (viewport && viewport->isNonRectClipOn() && !all.contains(viewport->nonRectClipEntityId()))
-      all.append(viewport->nonRectClipEntityId());
-  }
-  return all;
 }
 
 void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
   const KxArray<KxDbObjectId> ids = areCopied ? chosen : withOutlines(chosen);
   if (!stayFinite(ids, change)) return;
-  transform(areCopied ? copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId()) : ids, change);
+  KxDbIdMapping mapping;
+  transform(areCopied ? copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId(), mapping) : ids, change);
 }
 
 void move() {
@@ -205,7 +195,8 @@ void block() {
     if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
   }
   // It lies in the block as the user sees it, and comes out so where he inserts it.
-  const KxArray<KxDbObjectId> copies = copy(orderInBlock(chosen), id);
+  KxDbIdMapping mapping;
+  const KxArray<KxDbObjectId> copies = copy(orderInBlock(chosen), id, mapping);
   if (copies.isEmpty()) return;
   const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
   const KxGePoint3d at = kxdbUcs2Wcs(base);
@@ -216,12 +207,23 @@ void block() {
   withEach(chosen, [](const KxDbObjectId& old) {
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
   });
+  takePlacesOfOriginals(mapping);
   const auto reference = drawReference(id, {base, {}});
   if (reference && !reference->attributeIds().isEmpty())
     kxutPrintf(L"The attributes have their default values. ATTIPEDIT changes them.\n");
 }
 
 }  // namespace
+
+KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen) {
+  KxArray<KxDbObjectId> all = chosen;
+  for (const KxDbObjectId& id : chosen) {
+    const auto* viewport = liveObject<KxDbViewport>(id);
+    if (viewport && viewport->isNonRectClipOn() && !all.contains(viewport->nonRectClipEntityId()))
+      all.append(viewport->nonRectClipEntityId());
+  }
+  return all;
+}
 
 void complainOfChange(Kstx::ErrorStatus status) {
   if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");

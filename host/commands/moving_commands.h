@@ -13,6 +13,8 @@ void addMovingCommands(Commands& commands);
 // From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
 // only when its height was typed.
 bool askWay(KxGeVector3d& way);
+// Viewports go together with the outlines that cut them.
+KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen);
 // Whether all that a change makes of the objects' numbers are numbers. Tells the user when they aren't.
 bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change);
 // Says why an object didn't change.

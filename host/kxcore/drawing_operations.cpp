@@ -2,7 +2,6 @@
 
 #include "host/kxcore/without_viewports.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/fields/successors.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/transformed_copies.h"
 #include "kxcore/print.h"
@@ -55,8 +54,5 @@ Kstx::ErrorStatus kxedExplode(const KxDbBlockReference& reference, KxDbObjectId 
                               KxArray<KxDbObjectId>& parts) {
   const auto* block = liveObject<KxDbBlockTableRecord>(reference.blockTableRecord());
   if (!block) return Kstx::eNullPtr;
-  const Kstx::ErrorStatus status =
-      copyTransformed(partsFor(owner, *block), owner, reference.blockTransform(), parts);
-  takePlacesOfOriginals(parts);
-  return status;
+  return copyTransformed(partsFor(owner, *block), owner, reference.blockTransform(), parts);
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-class KxDbDatabase;
+#include "kxdb/object_id.h"
+
 class KxDbIdMapping;
 
-// Copies of all members of a group are a group too, which gets a name by itself.
-void groupCopies(const KxDbDatabase& drawing, const KxDbIdMapping& copies);
+// Copies of all members of a group are a group too. It gets a name by itself where its own is taken.
+void groupCopies(const KxDbIdMapping& copies, KxDbObjectId owner);

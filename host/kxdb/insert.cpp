@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxdb/copied_relations.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/free_name.h"
@@ -70,11 +71,12 @@ void measureAnew(const KxDbIdMapping& mapping) {
                incomplete);
 }
 
-void announceCopies(KxDbIdMapping& mapping, const KxDbDatabase* drawing) {
+void announceCopies(KxDbIdMapping& mapping, KxDbObjectId owner) {
+  keepRelations(mapping, owner);
   if (tellOfKeptBlocks(mapping)) measureAnew(mapping);
   markBroughtLayers(mapping);
   Host::current().drawings.afterCopying(mapping);
-  tellOfNewLayers(drawing, LayerOccasion::Inserting);
+  tellOfNewLayers(owner.database(), LayerOccasion::Inserting);
 }
 
 }  // namespace
@@ -91,7 +93,7 @@ Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDataba
     if (status == Kstx::eOk) status = clone.transformBy(fromWorld);
   });
   if (status == Kstx::eOk)
-    announceCopies(mapping, this);
+    announceCopies(mapping, modelSpaceId());
   else
     changeClones(mapping, [](KxDbEntity& clone) { clone.erase(); });
   return status;
@@ -121,6 +123,6 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
     if (!brought.isNull()) renameBlock(brought, freeName(blockName, isTaken));
     renameBlock(blockId, blockName);
   }
-  if (copied == Kstx::eOk) announceCopies(mapping, this);
+  if (copied == Kstx::eOk) announceCopies(mapping, blockId);
   return copied;
 }

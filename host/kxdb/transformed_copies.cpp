@@ -1,5 +1,6 @@
 #include "host/kxdb/transformed_copies.h"
 
+#include "host/kxdb/copied_relations.h"
 #include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/clone.h"
@@ -17,7 +18,10 @@ Kstx::ErrorStatus copyTransformed(const KxArray<KxDbObjectId>& ids, KxDbObjectId
   for (const KxDbObjectId& id : copies)
     if (status == Kstx::eOk)
       status = KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->transformBy(transform);
-  if (status == Kstx::eOk) return status;
+  if (status == Kstx::eOk) {
+    keepRelations(mapping, owner);
+    return status;
+  }
   for (const KxDbObjectId& id : copies) KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->erase();
   copies.removeAll();
   return status;

@@ -1,3 +1,4 @@
+#include "host/kxdb/copied_relations.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/successors.h"
@@ -39,6 +40,7 @@ Kstx::ErrorStatus KxDbDatabase::wblock(KxDbDatabase*& output, const KxArray<KxDb
   KxDbIdMapping mapping;
   const Kstx::ErrorStatus status = copyInto(*made, *this, ids, mapping);
   if (status != Kstx::eOk) return status;
+  keepRelations(mapping, made->modelSpaceId());
   rememberNamedOriginals(*this, mapping);
   made->setTilemode(true);
   UserAxes axes(*this);

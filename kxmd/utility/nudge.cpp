@@ -1,7 +1,6 @@
 #include "utility/nudge.h"
 
 #include <optional>
-#include <set>
 
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -10,6 +9,7 @@
 #include "access/owned.h"
 #include "access/selected_objects.h"
 #include "access/variables.h"
+#include "access/viewport_outlines.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
@@ -20,7 +20,6 @@
 #include "kxcore/system.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
-#include "kxdb/viewport.h"
 #include "win/keys.h"
 
 namespace {
@@ -42,15 +41,7 @@ bool getImpliedSelection(KxArray<KxDbObjectId>& ids) {
   ids.removeAll();
   SelectionSet chosen;
   if (kxedSSGet(L"_I", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return false;
-  std::set<KxDbObjectId> known;
-  const auto add = [&](KxDbObjectId id) {
-    if (known.insert(id).second) ids.append(id);
-  };
-  for (const KxDbObjectId& id : objectsOf(chosen.name)) {
-    add(id);
-    const KxDbObjectPointer<KxDbViewport> viewport(id);
-    if (viewport && viewport->isNonRectClipOn()) add(viewport->nonRectClipEntityId());
-  }
+  ids = withTheirOutlines(objectsOf(chosen.name));
   return !ids.isEmpty();
 }
 

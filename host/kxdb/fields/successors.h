@@ -1,8 +1,5 @@
 #pragma once
 
-#include "kxbase/array.h"
-#include "kxdb/object_id.h"
-
 class KxDbDatabase;
 class KxDbIdMapping;
 
@@ -11,6 +8,5 @@ class KxDbIdMapping;
 // Lets copies in another drawing remember their originals, where fields name these that stay behind.
 void rememberNamedOriginals(const KxDbDatabase& source, const KxDbIdMapping& mapping);
 
-// To be called with copies that are back in the drawing. Those of objects that are still there change
-// nothing.
-void takePlacesOfOriginals(const KxArray<KxDbObjectId>& copies);
+// To be called with copies that stand in their place. Those of objects that are still there change nothing.
+void takePlacesOfOriginals(const KxDbIdMapping& copies);

@@ -4,6 +4,7 @@
 #include "access/owned.h"
 #include "access/selected_objects.h"
 #include "access/variables.h"
+#include "access/viewport_outlines.h"
 #include "clipboard/copy/base_point.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "kxbase/status.h"
@@ -33,14 +34,15 @@ KxArray<KxDbObjectId> entitiesOf(KxDbObjectId space) {
 }
 
 // In the order in which they lie above each other.
-KxArray<KxDbObjectId> askObjects(const KxDbDatabase& drawing) {
+KxArray<KxDbObjectId> askObjects(const KxDbDatabase& drawing, CopyKind kind) {
   ResultBuffers filter;
   if (integerVariable(L"BLOCKEDITOR") == 1)
     filter.reset(kxutBuildList(kGroup, L"<NOT", kType, kBlockEditorTypes, kGroup, L"NOT>"));
   SelectionSet set;
   if (kxedSSGet(L"_:L:C:P", nullptr, nullptr, filter.get(), set.name) != RTNORM)
     return KxArray<KxDbObjectId>();
-  const KxArray<KxDbObjectId> chosen = objectsOf(set.name);
+  KxArray<KxDbObjectId> chosen = objectsOf(set.name);
+  if (kind == CopyKind::Cut) chosen = withTheirOutlines(chosen);
   const std::set<KxDbObjectId> members(chosen.begin(), chosen.end());
   KxArray<KxDbObjectId> ordered;
   for (const KxDbObjectId& id : entitiesOf(drawing.currentSpaceId()))
@@ -56,7 +58,7 @@ bool CCopyClipboardCommand::copySelection(CopyKind kind) {
     kxedInitGet(RSG_NONULL, nullptr);
     if (kxedGetPoint(nullptr, messageText(32131, L"指定基点:"), basePoint) != RTNORM) return false;
   }
-  const KxArray<KxDbObjectId> ids = askObjects(database);
+  const KxArray<KxDbObjectId> ids = askObjects(database, kind);
   if (ids.isEmpty()) return false;
   if (kind != CopyKind::WithBasePoint) basePoint = selectionBasePoint(&database, ids, false);
   KxString path;

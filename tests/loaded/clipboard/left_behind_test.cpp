@@ -1,3 +1,7 @@
+#include "host/kxcore/choice.h"
+#include "host/kxcore/selection.h"
+#include "host/kxdb/named_objects.h"
+#include "kxdb/dictionary.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/table.h"
 #include "kxdb/viewport.h"
@@ -98,6 +102,64 @@ TEST_F(LeftBehind, AViewportMovesTogetherWithItsOutline) {
               1e-9)
         << shown();
   }
+}
+
+TEST_F(LeftBehind, ATableThatIsCutIsReadWhereverItGoes) {
+  type({L"table 0,100 2 2", L"table write last A1 5", L"table 0,60 2 2"});
+  readFirstTable();
+  const KxDbObjectId reading = all<KxDbTable>().back()->objectId();
+  const auto expectTotal = [&](const wchar_t* total) {
+    type({L"updatefield all", L""});
+    EXPECT_EQ(liveObject<KxDbTable>(reading)->textString(0, 0), total) << shown();
+  };
+  type({L"cutclip 0,100", L"", L"pasteclip", L"!esc", L"pasteblock 100,200"});
+  expectTotal(L"10");
+  type({L"u", L"u", L"pasteclip 100,200"});
+  expectTotal(L"10");
+  type({L"block", L"prices", L"0,0", L"120,200", L""});
+  expectTotal(L"10");
+  type({L"u", L"u", L"cutclip 120,200", L"", L"new", L"pasteclip 0,100", L"table 0,60 2 2"});
+  readFirstTable();
+  type({L"cutclip 0,100", L"", L"pasteclip 0,200"});
+  EXPECT_EQ(lastTotal(), L"5") << shown();
+  EXPECT_EQ(all<KxDbTable>().front()->textString(0, 0), L"10") << "it has come from another drawing before";
+}
+
+TEST_F(LeftBehind, GroupsStayTogether) {
+  const auto expectTogether = [&](const wchar_t* pasted, const wchar_t* place) {
+    type({pasted});
+    const std::size_t before = shown().size();
+    type({L"select", place, L""});
+    EXPECT_NE(shown().find(L"2 found", before), std::wstring::npos) << shown();
+    host.selection.choice().clear();
+  };
+  type({L"line 0,0 0,50", L"", L"line 20,0 20,50", L"", L"named group Oaks", L"all", L"", L"copyclip 0,25",
+        L""});
+  expectTogether(L"pasteclip 100,0", L"100,25");
+  expectTogether(L"pasteclip 200,0", L"200,25");
+  const KxDbObjectPointer<KxDbDictionary> groups(namedDictionary(open(), kGroups));
+  EXPECT_EQ(groups->numEntries(), 3) << "none is left of what was on the way";
+  type({L"saveas C:\\oaks.dwg", L"", L"new"});
+  expectTogether(L"pasteorig", L"0,25");
+  EXPECT_FALSE(entryOf(namedDictionary(open(), kGroups), L"Oaks").isNull());
+  type({L"saveas C:\\wood.dwg", L"", L"new", L"insert wood 0,0", L"erase all", L"",
+        L"!carry file C:\\wood.dwg", L"!over 300 300", L"!letgo"});
+  type({L"move last", L"", L"0,0 0,0"});
+  EXPECT_EQ(withTheirGroups({all<KxDbLine>().back()->objectId()}).size(), 2U);
+}
+
+TEST_F(LeftBehind, AViewportIsCutAndErasedTogetherWithItsOutline) {
+  type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
+        L"60,77.5", L"cutclip 10,20", L""});
+  EXPECT_EQ(entityCount(), 0);
+  type({L"pasteclip 10,10"});
+  ASSERT_EQ(all<KxDbViewport>().size(), 1U);
+  EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
+  EXPECT_EQ(all<KxDbCircle>().size(), 1U);
+  type({L"erase 10,20", L""});
+  EXPECT_EQ(entityCount(), 0);
+  type({L"oops"});
+  EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
 }
 
 TEST_F(LeftBehind, DimensionsMeasureThePartThatTheDrawingHasNow) {
