@@ -163,14 +163,15 @@ class RandomCopiesTest : public ClipboardTest {
     if (!isDone) return;
     copied_.clear();
     for (const Line& line : world) copied_.push_back(ucs().inverse() * line);
+    copiedFrom_ = ucs();
     base_ = base;
     source_ = model().document;
     if (kind == 1) eraseThings(chosen, before);
   }
 
-  void addPasted(const Things& before, const KxGeMatrix3d& copiedToUcs) {
+  void addPasted(const Things& before, const KxGeMatrix3d& copiedToWorld) {
     Things next = before;
-    for (const Line& line : copied_) next.push_back({++last_, ucs() * (copiedToUcs * line)});
+    for (const Line& line : copied_) next.push_back({++last_, copiedToWorld * line});
     becomes(next);
   }
 
@@ -207,7 +208,7 @@ class RandomCopiesTest : public ClipboardTest {
     const KxGePoint3d at = place();
     steps.push_back(typed(at));
     if (!run(steps)) return;
-    addPasted(before, KxGeMatrix3d::translation(at.asVector() - linear() * onObjects) * linear() *
+    addPasted(before, ucs() * KxGeMatrix3d::translation(at.asVector() - linear() * onObjects) * linear() *
                           KxGeMatrix3d::translation(-base_.asVector()));
   }
 
@@ -215,7 +216,7 @@ class RandomCopiesTest : public ClipboardTest {
     const Things before = things();
     if (copied_.empty() || before.size() > 60) return;
     run({L"pasteorig"});
-    if (source_ != model().document) addPasted(before, {});
+    if (source_ != model().document) addPasted(before, copiedFrom_);
   }
 
   void oops() {
@@ -228,6 +229,7 @@ class RandomCopiesTest : public ClipboardTest {
   }
 
   void turn() {
+    if (open().state().journal.canRedo()) return;  // what is redone after it makes states of its own
     if (below(3) == 0) {
       run({L"ucs world"}, false);
       return;
@@ -310,6 +312,7 @@ class RandomCopiesTest : public ClipboardTest {
   int at_ = 0;
   int last_ = 0;
   Lines copied_;  // in the coordinates in which they were copied
+  KxGeMatrix3d copiedFrom_;
   KxGePoint3d base_;
   const Document* source_ = nullptr;
   std::wstring log_;
