@@ -109,7 +109,6 @@ TEST_F(LeftBehind, ATableThatIsCutIsReadWhereverItGoes) {
   readFirstTable();
   const KxDbObjectId reading = all<KxDbTable>().back()->objectId();
   const auto expectTotal = [&](const wchar_t* total) {
-    type({L"updatefield all", L""});
     EXPECT_EQ(liveObject<KxDbTable>(reading)->textString(0, 0), total) << shown();
   };
   type({L"cutclip 0,100", L"", L"pasteclip", L"!esc", L"pasteblock 100,200"});
