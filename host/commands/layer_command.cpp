@@ -107,12 +107,10 @@ void setColor() {
 
 void setLinetype() {
   KxString name;
-  KxDbObjectId linetype;
   if (kxedGetString(1, L"Enter linetype name: ", name) != RTNORM) return;
-  const KxDbObjectPointer<KxDbLinetypeTable> linetypes(
-      workingDrawing()->symbolTableId(KxDbLinetypeTable::desc()));
-  if (!linetypes || linetypes->getIdAt(name, linetype) != Kstx::eOk ||
-      linetype == workingDrawing()->byLayerLinetype() || linetype == workingDrawing()->byBlockLinetype()) {
+  const KxDbObjectId linetype = recordNamed(*workingDrawing(), KxDbLinetypeTable::desc(), name);
+  if (linetype.isNull() || linetype == workingDrawing()->byLayerLinetype() ||
+      linetype == workingDrawing()->byBlockLinetype()) {
     kxutComplain(L"The drawing has no linetype \"%s\" for layers.\n", name);
     return;
   }

@@ -6,7 +6,7 @@
 #include "kxbase/wildcards.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
-#include "platform/strings/file_names.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ bool isNamed(KxDbObjectId id, const KxString& name) {
 }
 
 bool isNamedInOtherLetters(KxDbObjectId id, const KxString& name) {
-  return text::isSameFileName(nameInDrawing(id).view(), name.view());
+  return text::readSame(nameInDrawing(id).view(), name.view());
 }
 
 }  // namespace

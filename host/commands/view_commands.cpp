@@ -57,8 +57,7 @@ const KxDbLayout* sheetInWork() {
 KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
   const KxDbObjectPointer<KxDbViewTable> table(workingDrawing()->symbolTableId(KxDbViewTable::desc()),
                                                KxDb::kForWrite);
-  KxDbObjectId id;
-  if (table && table->getIdAt(name, id) == Kstx::eOk)
+  if (const KxDbObjectId id = recordNamed(*workingDrawing(), KxDbViewTable::desc(), name); !id.isNull())
     return KxDbObjectPointer<KxDbViewTableRecord>(id, KxDb::kForWrite);
   KxDbObjectPointer<KxDbViewTableRecord> record(new KxDbViewTableRecord);
   record->setName(name);

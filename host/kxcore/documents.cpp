@@ -18,7 +18,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
-#include "platform/strings/file_names.h"
+#include "strings/composed.h"
 
 KxApDocument::~KxApDocument() = default;
 KxApDocumentIterator::~KxApDocumentIterator() = default;
@@ -205,8 +205,7 @@ Document* Documents::findFile(std::wstring_view path) const {
   Files& files = Machine::current().files;
   return findIf([&](const Document& open) {
     const std::wstring own(open.database->getFilename().view());
-    return text::equalNoCase(own, path) ||
-           (text::isSameFileName(own, path) && files.real(own) == files.real(path));
+    return text::equalNoCase(own, path) || (text::readSame(own, path) && files.real(own) == files.real(path));
   });
 }
 

@@ -8,7 +8,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"
 #include "kxdb/text_style.h"
-#include "platform/strings/file_names.h"
+#include "strings/composed.h"
 
 KxDbNamedObjects::~KxDbNamedObjects() = default;
 
@@ -17,7 +17,7 @@ KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, c
   const auto* open = liveObject<KxDbSymbolTable>(database.symbolTableId(table));
   if (!open || open->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return id;
   for (const KxDbObjectId& other : open->recordIds())
-    if (text::isSameFileName(nameInDrawing(other).view(), name.view())) return other;
+    if (text::readSame(nameInDrawing(other).view(), name.view())) return other;
   return id;
 }
 

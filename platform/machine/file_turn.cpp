@@ -10,6 +10,7 @@
 #include "platform/machine/owned_file.h"
 #include "platform/strings/file_names.h"
 #include "strings/characters.h"
+#include "strings/composed.h"
 #include "strings/hex.h"
 
 namespace fs = std::filesystem;

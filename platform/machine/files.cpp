@@ -10,6 +10,7 @@
 
 #include "platform/strings/file_names.h"
 #include "strings/characters.h"
+#include "strings/composed.h"
 #include "strings/format.h"
 
 namespace fs = std::filesystem;
@@ -31,7 +32,7 @@ fs::path child(const fs::path& folder, const std::wstring& name) {
   std::error_code error;
   if (fs::exists(exact, error)) return exact;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-    if (text::isSameFileName(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
+    if (text::readSame(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
   return exact;
 }
 

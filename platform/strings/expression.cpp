@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "strings/characters.h"
+#include "strings/composed.h"
 
 namespace text {
 
@@ -26,11 +26,14 @@ icu::UnicodeString toUnits(std::wstring_view text) {
 
 struct ExpressionSearch::Engine {
   Engine(std::wstring_view expression, Case letterCase, std::wstring_view text)
-      : units(toUnits(text)),
-        matcher(toUnits(expression), units, letterCase == Case::Match ? 0 : UREGEX_CASE_INSENSITIVE, status) {
+      : given(text),
+        searched(text),
+        units(toUnits(searched.text)),
+        matcher(toUnits(composed(expression)), units, letterCase == Case::Match ? 0 : UREGEX_CASE_INSENSITIVE,
+                status) {
     matcher.setStackLimit(kStackBytes, status);
     matcher.setMatchCallback(countStep, this, status);
-    starts.reserve(text.size() + 1);
+    starts.reserve(searched.text.size() + 1);
     for (int unit = 0; unit < units.length(); unit = units.moveIndex32(unit, 1)) starts.push_back(unit);
     starts.push_back(units.length());
   }
@@ -39,14 +42,22 @@ struct ExpressionSearch::Engine {
     return --static_cast<Engine*>(const_cast<void*>(engine))->stepsLeft > 0;
   }
 
+  // In the text that was given.
   int characterAt(int unit) const {
-    return static_cast<int>(std::lower_bound(starts.begin(), starts.end(), unit) - starts.begin());
+    const auto place = std::lower_bound(starts.begin(), starts.end(), unit) - starts.begin();
+    return searched.origins[static_cast<std::size_t>(place)];
+  }
+  int unitFrom(int character) const {
+    const auto place = std::lower_bound(searched.origins.begin(), searched.origins.end(), character);
+    return starts[static_cast<std::size_t>(place - searched.origins.begin())];
   }
 
   UErrorCode status = U_ZERO_ERROR;
   int stepsLeft = kSteps;
+  std::wstring given;
+  ComposedText searched;
   icu::UnicodeString units;
-  std::vector<int> starts;  // of the characters among the units
+  std::vector<int> starts;  // of the characters searched among the units
   icu::RegexMatcher matcher;
 };
 
@@ -57,9 +68,8 @@ ExpressionSearch::~ExpressionSearch() = default;
 
 std::optional<ExpressionSearch::Match> ExpressionSearch::next(int from) {
   Engine& engine = *engine_;
-  if (U_FAILURE(engine.status) || from < 0 || from >= static_cast<int>(engine.starts.size())) return {};
-  const int start = engine.starts[static_cast<std::size_t>(from)];
-  if (!engine.matcher.find(start, engine.status) || U_FAILURE(engine.status)) return {};
+  if (U_FAILURE(engine.status) || from < 0 || from > static_cast<int>(engine.given.size())) return {};
+  if (!engine.matcher.find(engine.unitFrom(from), engine.status) || U_FAILURE(engine.status)) return {};
   return Match{engine.characterAt(engine.matcher.start(engine.status)),
                engine.characterAt(engine.matcher.end(engine.status))};
 }
@@ -68,9 +78,12 @@ std::vector<std::wstring> ExpressionSearch::groups() const {
   std::vector<std::wstring> all;
   for (int group = 1; group <= engine_->matcher.groupCount(); ++group) {
     UErrorCode status = U_ZERO_ERROR;
-    std::string bytes;
-    engine_->matcher.group(group, status).toUTF8String(bytes);
-    all.push_back(text::fromUtf8(bytes));
+    const int begin = engine_->matcher.start(group, status), end = engine_->matcher.end(group, status);
+    const bool hasPart = U_SUCCESS(status) && begin >= 0;
+    const int first = hasPart ? engine_->characterAt(begin) : 0,
+              next = hasPart ? engine_->characterAt(end) : 0;
+    all.push_back(
+        engine_->given.substr(static_cast<std::size_t>(first), static_cast<std::size_t>(next - first)));
   }
   return all;
 }

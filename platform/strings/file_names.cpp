@@ -1,10 +1,7 @@
 #include "platform/strings/file_names.h"
 
-#include <unicode/normalizer2.h>
-#include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
-#include <algorithm>
 #include <cstdint>
 
 #include "strings/characters.h"
@@ -51,26 +48,4 @@ std::string text::toFileName(std::wstring_view text) {
 bool text::hasExtension(std::wstring_view name, std::wstring_view extension) {
   return name.size() > extension.size() &&
          equalNoCase(name.substr(name.size() - extension.size()), extension);
-}
-
-std::wstring text::composed(std::wstring_view name) {
-  constexpr wchar_t kFirstMark = 0x300;
-  if (std::all_of(name.begin(), name.end(), [](wchar_t c) { return c < kFirstMark; }))
-    return std::wstring(name);
-  UErrorCode error = U_ZERO_ERROR;
-  const icu::Normalizer2* form = icu::Normalizer2::getNFCInstance(error);
-  const auto plain = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(name.data()),
-                                                   static_cast<std::int32_t>(name.size()));
-  const icu::UnicodeString whole = U_SUCCESS(error) ? form->normalize(plain, error) : plain;
-  std::wstring result(static_cast<std::size_t>(whole.countChar32()), L'\0');
-  whole.toUTF32(reinterpret_cast<UChar32*>(result.data()), static_cast<std::int32_t>(result.size()), error);
-  return error == U_ZERO_ERROR || error == U_STRING_NOT_TERMINATED_WARNING ? result : std::wstring(name);
-}
-
-bool text::isPlain(std::wstring_view name) {
-  return std::all_of(name.begin(), name.end(), [](wchar_t c) { return c < 0x80; });
-}
-
-bool text::isSameFileName(std::wstring_view a, std::wstring_view b) {
-  return equalNoCase(composed(a), composed(b));
 }

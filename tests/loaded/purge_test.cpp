@@ -155,6 +155,23 @@ TEST_F(Purge, TakesANameThatIsThereForNoPattern) {
   EXPECT_FALSE(has<KxDbLayerTable>(L"Post 13")) << "a pattern again";
 }
 
+TEST_F(Purge, KnowsNamesInWhicheverLettersTheyCame) {
+  const wchar_t *typed = L"W\u00E4nde", *brought = L"Wa\u0308nde";
+  make(L"layer", {brought});
+  type({L"-purge", L"layers", typed, L"no"});
+  EXPECT_FALSE(has<KxDbLayerTable>(brought));
+  for (const wchar_t* name : {brought, typed}) {
+    const KxDbObjectPointer<KxDbLayerTable> layers(database().symbolTableId(KxDbLayerTable::desc()),
+                                                   KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+    layer->setName(name);
+    ASSERT_EQ(layers->add(layer.get()), Kstx::eOk);
+  }
+  type({L"-purge", L"layers", typed, L"no"});
+  EXPECT_TRUE(has<KxDbLayerTable>(brought));
+  EXPECT_FALSE(has<KxDbLayerTable>(typed));
+}
+
 TEST_F(Purge, FindsUselessGeometryBeforeItAsksForNames) {
   type({L"line", L"1,1", L"1,1", L"", L"line", L"0,0", L"5,0", L"", L"circle", L"0,0", L"3"});
   const std::wstring told = after({L"-purge", L"all", L"!esc"});

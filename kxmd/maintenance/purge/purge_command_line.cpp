@@ -13,6 +13,7 @@
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_orphans.h"
 #include "maintenance/purge/purge_report.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -45,11 +46,18 @@ PurgeEngine engineFor(KxDbDatabase* database, const KxString& category, const Na
   return engine;
 }
 
-bool isNameOfOne(KxDbDatabase* database, const KxString& category, const KxString& name) {
-  PurgeEngine engine = engineFor(database, category, {.filter = name, .isWholeName = true});
-  const auto hasName = [](const PurgeItem& item) { return !item.name.isEmpty(); };
-  return engine.collect(0) && (std::any_of(engine.purgeable.begin(), engine.purgeable.end(), hasName) ||
-                               std::any_of(engine.kept.begin(), engine.kept.end(), hasName));
+// The name of one as the drawing has it, or else one that reads the same.
+std::optional<KxString> nameOfOne(KxDbDatabase* database, const KxString& category, const KxString& typed) {
+  PurgeEngine engine = engineFor(database, category, {.filter = typed, .isWholeName = true});
+  if (!engine.collect(0)) return std::nullopt;
+  std::optional<KxString> alike;
+  for (const auto* items : {&engine.purgeable, &engine.kept})
+    for (const PurgeItem& item : *items)
+      for (const KxString& name : {item.name, item.entryName}) {
+        if (!name.isEmpty() && name.compareNoCase(typed.view()) == 0) return name;
+        if (!alike && text::readSame(name.view(), typed.view())) alike = name;
+      }
+  return alike;
 }
 
 // A list that finds something hides that one of its names doesn't.
@@ -122,7 +130,11 @@ void cmdPurgeCommandLine() {
     for (const wchar_t* useless : {L"Zero", L"Empty"}) purgeOnce(database, useless, {});
   auto names = askForNames();
   if (!names) return;
-  names->isWholeName = hasPatternCharacters(names->filter) && isNameOfOne(database, category, names->filter);
+  if (hasPatternCharacters(names->filter) || !text::isPlain(names->filter.view()))
+    if (const auto whole = nameOfOne(database, category, names->filter)) {
+      names->filter = *whole;
+      names->isWholeName = true;
+    }
   if (names->verifyEach)
     purgeOnce(database, category, *names);
   else

@@ -15,6 +15,7 @@
 #include "kxdb/named_objects.h"
 #include "kxdb/registered_application.h"
 #include "maintenance/purge/purge_defaults.h"
+#include "strings/composed.h"
 
 bool hasPatternCharacters(const KxString& names) {
   return names.view().find_first_of(L"#@.*?~[]-,`") != std::wstring_view::npos;
@@ -36,7 +37,7 @@ bool PurgeEngine::wants(std::uint32_t index, std::uint32_t flags) const {
 
 bool PurgeEngine::isWanted(const KxString& name) const {
   return hasWildcards ? kxutWcMatchEx(name, nameFilter, true) == RTNORM
-                      : name.compareNoCase(nameFilter.view()) == 0;
+                      : text::readSame(name.view(), nameFilter.view());
 }
 
 void PurgeEngine::addItem(std::uint32_t index, const KxString& name, KxDbObjectId id) {

@@ -2,6 +2,7 @@
 #include <functional>
 #include <vector>
 
+#include "strings/composed.h"
 #include "strings/expression.h"
 #include "strings/width.h"
 #include "text/model/search_pattern.h"
@@ -22,11 +23,11 @@ struct SearchedText {
 };
 
 // For each half-width character the one that it comes from, and the text's end.
-std::vector<int> buildWidthPositionMap(std::wstring_view unfolded) {
+std::vector<int> buildWidthPositionMap(const text::ComposedText& unfolded) {
   std::vector<int> origins;
-  for (std::size_t i = 0; i < unfolded.size(); ++i)
-    origins.insert(origins.end(), text::halfWidth(unfolded[i]).size(), static_cast<int>(i));
-  origins.push_back(static_cast<int>(unfolded.size()));
+  for (std::size_t i = 0; i < unfolded.text.size(); ++i)
+    origins.insert(origins.end(), text::halfWidth(unfolded.text[i]).size(), unfolded.origins[i]);
+  origins.push_back(unfolded.origins.back());
   return origins;
 }
 
@@ -35,7 +36,8 @@ class Search {
   Search(const SearchedText& searched, const KxString& pattern, unsigned options)
       : searched_(searched), options_(options), ignoresWidth_(options & kSearchIgnoreWidth) {
     if (pattern.isEmpty() || searched.text().empty()) return;
-    const std::wstring typed = ignoresWidth_ ? foldToHalfWidth(pattern.view()) : std::wstring(pattern.view());
+    const std::wstring typed =
+        ignoresWidth_ ? foldToHalfWidth(text::composed(pattern.view())) : std::wstring(pattern.view());
     expression_ = searchExpression(typed, options & kSearchWildcards);
     // A run goes on to where a word ends.
     const bool isRunForWords = (options & kSearchWholeWord) && (options & kSearchWildcards);
@@ -47,8 +49,9 @@ class Search {
   std::optional<Hit> find(const std::function<bool(const Hit&)>& accepts) const {
     if (!expression_) return {};
     const std::wstring_view text = searched_.text();
-    const std::wstring folded = ignoresWidth_ ? foldToHalfWidth(text) : std::wstring(text);
-    const std::vector<int> origins = ignoresWidth_ ? buildWidthPositionMap(text) : std::vector<int>();
+    const text::ComposedText letters(ignoresWidth_ ? text : std::wstring_view());
+    const std::vector<int> origins = buildWidthPositionMap(letters);
+    const std::wstring folded = ignoresWidth_ ? foldToHalfWidth(letters.text) : std::wstring(text);
     text::ExpressionSearch search(expression_->expression,
                                   options_ & kSearchMatchCase ? text::Case::Match : text::Case::Ignore,
                                   folded);

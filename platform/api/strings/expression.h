@@ -10,8 +10,9 @@ namespace text {
 
 enum class Case { Ignore, Match };
 
-// Finds a regular expression in a text, again and again if need be. An expression that can't be compiled, or
-// that takes too long, is found nowhere.
+
+// Finds a regular expression in a text, again and again if need be, as both read: see composed.h. One that
+// can't be compiled, or that takes too long, is found nowhere.
 class ExpressionSearch {
  public:
   ExpressionSearch(std::wstring_view expression, Case letterCase, std::wstring_view searched);

@@ -36,6 +36,15 @@ TEST(FindText, CutsTheTextToWhatFollowsTheHit) {
       {L"\uFF21\uFF22\uFF23!", L"abc", kWidth, L"!"},
       {L"\u30AC\u30AC\uFF21b!", L"A?", kWidth | kWild, L"!"},
       {L"\u30AC\u30AB!", L"\u30AB", kWidth, L"!"},  // not the letter inside its form with a mark
+      {L"Wa\u0308nde, Ba\u0308nder", L"W\u00E4nde", 0, L", Ba\u0308nder"},
+      {L"W\u00E4nde!", L"WA\u0308NDE", kWord, L"!"},
+      {L"ha\u0308lt!", L"h?lt", kWild, L"!"},
+      {L"ha\u0308lt!", L"[u\u0308\u00E4]l", kWild, L"t!"},
+      {L"ha\u0308lt!", L"ha", 0, nullptr},
+      {L"\uFF21\u0308\u30AB\u3099x!", L"\u00E4\u30AC", kWidth, L"x!"},
+      {L"\u30AB\u3099!", L"\u30AB", kWidth, nullptr},
+      {L"e\u0323\u0302x\u0304y!", L"\u1EC7", 0, L"x\u0304y!"},
+      {L"e\u0323\u0302x\u0304y!", L"x\u0304", 0, L"y!"},
       {L"abc", L"c", 0, nullptr},
       {L"abc", L"b", 0, L"c"},
       {L"abc", L"", 0, nullptr},
@@ -85,6 +94,7 @@ TEST_F(FindInRange, PutsItsTwoPlacesAroundTheHit) {
       {L"concat |cat/", 4, 11, L"cat", kSearchWholeWord, L"8-11"},
       {L"ab/cd/", 1, 6, L"cd", kSearchWholeWord, L"4-6"},
       {L"/ab/", 1, 4, L"*", kSearchWildcards, L"2-4"},
+      {L"oha\u0308, |a\u0308h/", 1, 10, L"\u00E4h", 0, L"7-10"},
   };
   for (const auto& one : cases)
     EXPECT_EQ(found(one.text, one.from, one.to, one.pattern, one.options), one.hit) << one.text;
