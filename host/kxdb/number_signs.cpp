@@ -69,10 +69,25 @@ void CommonSigns::add(const KxDbTable& table) {
     for (const KxDbCellContent& content : cells[i].contents) add(content.value);
 }
 
+namespace {
+
+// Those that its reader sees, who knows nothing of how the number came there.
+std::optional<text::NumberSigns> shownSigns(const KxDbTable& table, int row, int column, int content) {
+  const KxValue held = table.value(row, column, content);
+  const KxString format = table.dataFormat(row, column);
+  const bool showsFormat =
+      isNumber(held) && !format.isEmpty() && (held.look().isEmpty() || held.look().find(kNumberInLook) >= 0);
+  return showsFormat
+             ? text::signsWithDecimal(static_cast<wchar_t>(ValueFormat(format.view()).decimalSeparator))
+             : signsOf(held);
+}
+
+}  // namespace
+
 text::NumberSigns signsOfTyped(const KxDbTable& table, int row, int column, int content,
                                const KxString& text) {
   const KxString typed = withoutCodes(text);
-  const auto replaced = signsOf(table.value(row, column, content));
+  const auto replaced = shownSigns(table, row, column, content);
   const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(row, column));
   const int decimal = link ? link->lastFile().decimal : 0;
   const auto ofList =

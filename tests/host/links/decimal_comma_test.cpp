@@ -136,6 +136,31 @@ TEST_F(DecimalCommas, GoOnWhenSomebodyElseCorrectsTheText) {
   EXPECT_EQ(cell(3, 0), L"2.5") << "he writes so";
 }
 
+// A format that asks for points shows them in any country, and means them.
+TEST_F(DecimalCommas, GiveWayToTheFormatOfTheCell) {
+  const struct {
+    const char* language;
+    const wchar_t *format, *typed, *shown, *corrected, *counted;
+  } cases[] = {{"de-DE", L"%lu2%pr3", L"1,5", L"1.500", L"1.600", L"1.6"},
+               {"de-DE", L"%lu2%pr3", L"1", L"1.000", L"1.200", L"1.2"},
+               {"de-DE", L"%lu2%pr3", L"1,5", L"1.500", L"1,6", L"1,6"},
+               {"en-US", L"%lu2%pr3%ds44", L"1.5", L"1,500", L"1,600", L"1,6"}};
+  for (const auto& [language, format, typed, shown, corrected, counted] : cases) {
+    SCOPED_TRACE(text::toUtf8(corrected));
+    host.machine.settings.language = language;
+    type({L"erase all", L"", L"table 0,0 2 1", L"table write last A1", typed});
+    const KxDbObjectId id = newest<KxDbTable>()->objectId();
+    {
+      const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+      table->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
+      table->setDataFormat(0, 0, format);
+    }
+    EXPECT_EQ(cell(0, 0), shown);
+    type({L"table write last A1", corrected, L"table write last A2 =A1"});
+    EXPECT_EQ(cell(1, 0), counted);
+  }
+}
+
 TEST_F(DecimalCommas, AreExportedAsTheCountryHasLists) {
   host.machine.settings.language = "de-DE";
   for (const int columns : {1, 2}) {
