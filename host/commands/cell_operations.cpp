@@ -11,6 +11,7 @@
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/named_cells.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
@@ -101,8 +102,8 @@ KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
   if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
   if (!links->has(name)) name = withoutOuterBlanks(name);
-  KxDbObjectId id;
-  if (links->getAt(name, id) == Kstx::eOk) {
+  KxDbObjectId id = entryOf(links->objectId(), name);
+  if (!id.isNull()) {
     const std::vector<KxDbObjectId> inUse = linksOf(*table.database());
     const bool isListed = std::find(inUse.begin(), inUse.end(), id) != inUse.end();
     if (!askUnreadFile(id)) return {};

@@ -23,7 +23,10 @@ KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, c
 
 KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name) {
   KxDbObjectId id;
-  if (const auto* open = liveObject<KxDbDictionary>(dictionary)) open->getAt(name, id);
+  const auto* open = liveObject<KxDbDictionary>(dictionary);
+  if (!open || open->getAt(name, id) == Kstx::eOk || text::isPlain(name)) return id;
+  for (const KxDbDictionaryEntry& other : open->entries())
+    if (text::readSame(other.name.view(), name)) return other.id;
   return id;
 }
 

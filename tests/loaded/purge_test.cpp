@@ -160,16 +160,20 @@ TEST_F(Purge, KnowsNamesInWhicheverLettersTheyCame) {
   make(L"layer", {brought});
   type({L"-purge", L"layers", typed, L"no"});
   EXPECT_FALSE(has<KxDbLayerTable>(brought));
-  for (const wchar_t* name : {brought, typed}) {
-    const KxDbObjectPointer<KxDbLayerTable> layers(database().symbolTableId(KxDbLayerTable::desc()),
-                                                   KxDb::kForWrite);
-    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
-    layer->setName(name);
-    ASSERT_EQ(layers->add(layer.get()), Kstx::eOk);
+  // Two that read the same are told apart by their letters.
+  for (const auto& [wanted, other] : {std::pair(typed, brought), std::pair(brought, typed)}) {
+    for (const wchar_t* name : {brought, typed}) {
+      const KxDbObjectPointer<KxDbLayerTable> layers(database().symbolTableId(KxDbLayerTable::desc()),
+                                                     KxDb::kForWrite);
+      const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+      layer->setName(name);
+      ASSERT_EQ(layers->add(layer.get()), Kstx::eOk);
+    }
+    type({L"-purge", L"layers", wanted, L"no"});
+    EXPECT_FALSE(has<KxDbLayerTable>(wanted));
+    EXPECT_TRUE(has<KxDbLayerTable>(other));
+    type({L"-purge", L"layers", other, L"no"});
   }
-  type({L"-purge", L"layers", typed, L"no"});
-  EXPECT_TRUE(has<KxDbLayerTable>(brought));
-  EXPECT_FALSE(has<KxDbLayerTable>(typed));
 }
 
 TEST_F(Purge, FindsUselessGeometryBeforeItAsksForNames) {

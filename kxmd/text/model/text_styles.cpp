@@ -3,6 +3,7 @@
 #include "access/working_drawing.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
+#include "strings/composed.h"
 
 KxGiFontTable* hostFontTable() { return CVrSystem::instance()->vrFontServices()->fontTable(); }
 
@@ -11,8 +12,11 @@ OpenTextStyle openTextStyle(const KxString& name) {
   if (!drawing) return OpenTextStyle();
   const KxDbObjectPointer<KxDbTextStyleTable> table(drawing->symbolTableId(KxDbTextStyleTable::desc()));
   KxDbObjectId id;
-  if (!table || table->getIdAt(name, id) != Kstx::eOk) return OpenTextStyle();
-  return OpenTextStyle(id);
+  if (!table || table->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return OpenTextStyle(id);
+  for (const KxDbObjectId& other : table->recordIds())
+    if (OpenTextStyle style(other); style && text::readSame(style->getName().view(), name.view()))
+      return style;
+  return OpenTextStyle();
 }
 
 KxString textStyleNameOf(KxDbObjectId id) {

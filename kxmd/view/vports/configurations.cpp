@@ -9,6 +9,7 @@
 #include "kxcore/viewports.h"
 #include "kxdb/database.h"
 #include "kxdb/view_records.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -47,8 +48,11 @@ bool isActiveConfigurationName(const KxString& name) {
 
 int findConfiguration(const VportsConfigurationSet& set, const KxString& name) {
   if (isActiveConfigurationName(name)) return -1;
-  return findIf(set,
-                [&](const VportsConfiguration& known) { return known.name.compareNoCase(name.view()) == 0; });
+  const int found = findIf(
+      set, [&](const VportsConfiguration& known) { return known.name.compareNoCase(name.view()) == 0; });
+  return found >= 0 ? found : findIf(set, [&](const VportsConfiguration& known) {
+    return text::readSame(known.name.view(), name.view());
+  });
 }
 
 int activeConfigurationIndex(const VportsConfigurationSet& set) {

@@ -1,0 +1,46 @@
+#include "host/kxcore/documents.h"
+#include "kxdb/database.h"
+#include "kxdb/table.h"
+#include "kxdb/text.h"
+#include "kxdb/text_style.h"
+#include "kxdb/view_records.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+// Drawings from other computers have accents that are characters of their own.
+class TypedNames : public CommandTest {
+ protected:
+  static constexpr const wchar_t *kTyped = L"Ma\u00DFe \u00E4", *kBrought = L"Ma\u00DFe a\u0308";
+};
+
+TEST_F(TypedNames, FindTextStylesInWhicheverLettersTheyCame) {
+  type({L"named textstyle", kBrought, L"-text style", kTyped, L"0,0 5 0", L"Plate"});
+  const KxDbObjectPointer<KxDbTextStyleTableRecord> style(newest<KxDbText>()->textStyle());
+  EXPECT_EQ(style->getName(), kBrought);
+}
+
+TEST_F(TypedNames, FindViewportsInWhicheverLettersTheyCame) {
+  const auto count = [&] {
+    return KxDbObjectPointer<KxDbSymbolTable>(drawing.database->symbolTableId(KxDbViewportTable::desc()))
+        ->recordIds()
+        .length();
+  };
+  type({L"-vports s", kBrought, L"-vports 4"});
+  EXPECT_EQ(count(), 5);
+  type({L"-vports r", kTyped});
+  EXPECT_EQ(count(), 2);
+  type({L"-vports d", kTyped});
+  EXPECT_EQ(count(), 1);
+}
+
+TEST_F(TypedNames, FindDataLinksInWhicheverLettersTheyCame) {
+  host.machine.files.replace(L"C:\\list.csv", "a,1\n");
+  type({L"table 0,0 1 1", L"table link last A1", kBrought, L"C:\\list.csv", L"table 0,50 1 1",
+        L"table link last A1", kTyped});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"a");
+}
+
+}  // namespace
