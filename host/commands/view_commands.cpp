@@ -91,6 +91,13 @@ bool mayReplaceView(const KxString& name) {
   return kxedGetKword(question, answer) == RTNORM && answer == L"Yes";
 }
 
+// In a viewport of other proportions, a view is shown with more around it.
+bool showsFieldOf(const KxDbViewTableRecord& record, const GsView& shown) {
+  constexpr double kUnseen = 1e-9;
+  const auto areSame = [](double kept, double seen) { return std::abs(kept - seen) <= kUnseen * seen; };
+  return areSame(record.height(), shown.fieldHeight()) && areSame(record.width(), shown.fieldWidth());
+}
+
 void saveView(const GsView& shown) {
   const KxString name = withoutOuterBlanks(askViewName(L"Enter view name to save or [?]: "));
   if (name.isEmpty()) return;
@@ -101,7 +108,7 @@ void saveView(const GsView& shown) {
   if (!mayReplaceView(name)) return;
   const auto record = namedView(name);
   if (!record) return;
-  keepView(shown, *record);
+  showsFieldOf(*record, shown) ? keepView(shown, *record) : takeView(shown, *record);
   const UserAxes axes(*workingDrawing());
   record->setUcs(axes.origin, axes.x, axes.y);
   record->setVisualStyle(kxdbGetViewportVisualStyle());

@@ -146,10 +146,13 @@ bool showsKept(const GsView& view, const KxDbObject& kept) {
   return seen.looksLike(Camera(other));
 }
 
-void keepView(const GsView& view, KxDbObject& object) {
-  if (showsKept(view, object)) return;
+void takeView(const GsView& view, KxDbObject& object) {
   withClass(object, [&](auto& kept) {
     write(keptOf(view), kept);
     setLens(view.lens(), kept);
   });
+}
+
+void keepView(const GsView& view, KxDbObject& object) {
+  if (!showsKept(view, object)) takeView(view, object);
 }

@@ -15,6 +15,8 @@ double twistOf(const KxGsView& view);
 // a view with a name.
 
 void showKept(const KxDbObject& kept, GsView& view);
-// Changes nothing when the view shows what the drawing keeps.
+// Has the drawing keep all that the view shows.
+void takeView(const GsView& view, KxDbObject& kept);
+// The same, but changes nothing when the view shows what the drawing keeps already.
 void keepView(const GsView& view, KxDbObject& kept);
 bool showsKept(const GsView& view, const KxDbObject& kept);

@@ -26,6 +26,18 @@ TEST_F(NamedViews, AreReplacedWhenTheUserWantsIt) {
   EXPECT_TRUE(isFront());
 }
 
+// A view that is restored in a narrow viewport shows more above and below.
+TEST_F(NamedViews, ShowAllThatWasSeenWhenTheyWereSavedAgain) {
+  const auto height = [&] { return drawing.view.surface.views.current().fieldHeight(); };
+  type({L"-view save", L"Entrance", L"layout", L"mview 10,10 30,110", L"mspace", L"-view restore",
+        L"Entrance"});
+  const double seen = height();
+  type({L"-view save", L"Entrance", L"yes", L"model"});
+  EXPECT_LT(height(), seen / 2);
+  type({L"-view restore", L"Entrance"});
+  EXPECT_NEAR(height(), seen, 1e-6 * seen) << shown();
+}
+
 TEST_F(NamedViews, AreListedAndDeleted) {
   type({L"-view save", L"Entrance"});
   EXPECT_NE(saidTo({L"-view ?"}).find(L"\"Entrance\""), std::wstring::npos) << shown();
