@@ -73,6 +73,7 @@ void connect(KxDbDataLink& link, const KxString& typed) {
   if (!file.empty()) whole = file + std::wstring(typed.view().substr(fileIn(typed).size()));
   link.setConnectionString(whole);
   link.setLastFile({});
+  link.setUpdateStatus({});
   link.setStandIn({});
 }
 

@@ -16,7 +16,8 @@ static auto membersOf(const KxDbDataLinkUpdate*) {
 
 static auto membersOf(const KxDbLinkedFile*) {
   using File = KxDbLinkedFile;
-  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents, &File::decimal);
+  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents, &File::decimal,
+                    &File::sheet, &File::goesOnBelow, &File::goesOnRight);
 }
 
 KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)
@@ -72,7 +73,8 @@ void startLinksOf(KxDbTable& table) {
     std::int64_t updated = 0;
     if (link) link->getUpdateStatus(nullptr, &updated, nullptr);
     if (!link || updated != 0) continue;
-    if (const auto& complete = Host::current().part<PastedLinks>().complete) complete(*link, used, table);
+    if (const auto& complete = Host::current().part<PastedLinks>().complete)
+      link->setLastFile(complete(*link, used, table));
     link->setUpdateStatus(
         {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
   }

@@ -10,6 +10,7 @@
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/links/linked_cells.h"
+#include "host/links/sheet_growth.h"
 #include "kxdb/cell_names.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
@@ -42,28 +43,10 @@ KxCellRange neededFor(const LinkedTables& tables, const LinkSource& source, KxDb
   return all;
 }
 
-// Lists grow. Cells far away are notes of others.
-KxCellRange withRoomToGrow(KxCellRange range, const LinkSource& source) {
-  constexpr int kRows = 1000, kColumns = 100;
-  range.bottomRow += kRows;
-  range.rightColumn += kColumns;
-  return source.cut(range);
-}
-
-// Answers the lower right corner of what it takes away, if there is any text.
-std::wstring cutTo(const KxCellRange& range, LinkedSheet& sheet) {
-  const auto isOutside = [&](const std::pair<int, int>& place) {
-    return place.first > range.bottomRow || place.second > range.rightColumn;
-  };
-  int row = -1, column = -1;
-  for (const auto& [place, text] : sheet.texts) {
-    if (text.empty() || !isOutside(place)) continue;
-    row = std::max(row, place.first);
-    column = std::max(column, place.second);
-  }
-  std::erase_if(sheet.texts, [&](const auto& cell) { return isOutside(cell.first); });
-  std::erase_if(sheet.withoutResults, isOutside);
-  return row < 0 ? L"" : cellName(row, column);
+bool isUnread(const KxDbDataLink& link) {
+  int direction = 0;
+  link.getUpdateStatus(&direction, nullptr, nullptr);
+  return link.lastFile().sheet.isEmpty() && (direction == 0 || kxdbGetDatalinkUpdateStatus(&link) != 0);
 }
 
 std::wstring namesOf(const SheetTexts& places) {
@@ -78,12 +61,29 @@ std::wstring namesOf(const SheetTexts& places) {
 }  // namespace
 
 LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
-    : link_(link), source_(source), kind_(kind) {
-  const KxDbLinkedFile known = link.lastFile();
-  form_ = {.separator = static_cast<wchar_t>(known.separator),
-           .codePage = text::toUtf8(known.codePage.view()),
-           .contents = known.contents,
-           .numbers = {.decimal = static_cast<wchar_t>(known.decimal)}};
+    : link_(link), source_(source), kind_(kind), known_(link.lastFile()) {
+  form_ = {.separator = static_cast<wchar_t>(known_.separator),
+           .codePage = text::toUtf8(known_.codePage.view()),
+           .contents = known_.contents,
+           .numbers = {.decimal = static_cast<wchar_t>(known_.decimal)}};
+}
+
+// Who links a whole file sees its first sheet, and goes on with that one when others come before it.
+LinkedSheet LinkExchange::read(const KxCellRange& range) {
+  LinkedSheet first = kind_.read(source_.file, source_.sheet, range, form_);
+  const std::wstring shown(link_.lastFile().sheet.view());
+  otherSheet_.clear();
+  if (!source_.sheet.empty() || shown.empty() || text::equalNoCase(first.name, shown)) return first;
+  try {
+    LinkedSheet same = kind_.read(source_.file, shown, range, form_);
+    otherSheet_ = text::format(L"The cells go on with the sheet %s. The first one of the file is %s now.",
+                               shown, first.name);
+    return same;
+  } catch (const MissingSheet&) {
+    otherSheet_ =
+        text::format(L"The file has no sheet %s any more: the cells show %s now.", shown, first.name);
+    return first;
+  }
 }
 
 // Either way answers the contested cells, and changes nothing when these aren't the allowed ones. The
@@ -102,8 +102,9 @@ bool LinkExchange::run(LinkDirection direction) {
 SheetTexts LinkExchange::readOthers(const Answer& answer) {
   const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
-  LinkedSheet sheet = read(withRoomToGrow(range, source_));
-  const std::wstring lastUnshown = cutTo(range, sheet);
+  LinkedSheet sheet = read(withRoomToGrow(range));
+  if (isUnread(link_)) noteWhatFollows(source_, sheet, known_);
+  const std::wstring unshown = cutTo(range, source_, known_, sheet);
   OwnChanges own(link_, source_, tables, sheet, LinkDirection::FromFile);
   areLinesMoved_ = own.areLinesMoved;
   if (own.contested != answer.contested) return own.contested;
@@ -121,6 +122,7 @@ SheetTexts LinkExchange::readOthers(const Answer& answer) {
     Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
   });
   for (const auto& table : tables) table->recompute(true);
+  known_.sheet = sheet.name;
   keepForm();
   if (!own.texts.empty())
     told_.push_back(text::format(L"Cells that were changed in the tables, and stay so: %s of the file.",
@@ -129,9 +131,8 @@ SheetTexts LinkExchange::readOthers(const Answer& answer) {
     told_.push_back(
         L"Some letters are wrong: the list is in another country's encoding. Save it as UTF-8, or update it "
         L"where it comes from.");
-  if (!lastUnshown.empty())
-    told_.push_back(
-        text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
+  for (const std::wstring& told : {otherSheet_, unshown})
+    if (!told.empty()) told_.push_back(told);
   if (!sheet.withoutResults.empty())
     told_.push_back(
         text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
@@ -183,9 +184,12 @@ void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const
 }
 
 void LinkExchange::keepForm() {
-  link_.setLastFile({source_.isNamesake ? KxString(source_.file) : KxString(),
-                     static_cast<int>(form_.separator), text::fromUtf8(form_.codePage), form_.contents,
-                     static_cast<int>(form_.numbers.decimal)});
+  known_.namesake = source_.isNamesake ? KxString(source_.file) : KxString();
+  known_.separator = static_cast<int>(form_.separator);
+  known_.codePage = text::fromUtf8(form_.codePage);
+  known_.contents = form_.contents;
+  known_.decimal = static_cast<int>(form_.numbers.decimal);
+  link_.setLastFile(known_);
   link_.setKnownContents(0);
 }
 

@@ -24,7 +24,7 @@ class LinkExchange {
   SheetTexts readOthers(const Answer& answer);
   SheetTexts writeOwn(const SheetTexts& allowed);
   void openForWrite();
-  LinkedSheet read(const KxCellRange& range) { return kind_.read(source_.file, source_.sheet, range, form_); }
+  LinkedSheet read(const KxCellRange& range);
   void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet,
                 const SheetTexts& open = {}) const;
   void keepForm();
@@ -34,7 +34,9 @@ class LinkExchange {
   KxDbDataLink& link_;
   const LinkSource& source_;
   const LinkedFileKind& kind_;
+  KxDbLinkedFile known_;
   ListForm form_;
+  std::wstring otherSheet_;  // what the user has to know when the file's first one has changed
   bool areLinesMoved_ = false;
   std::vector<std::wstring> told_;
 };

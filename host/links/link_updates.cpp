@@ -11,28 +11,38 @@
 #include "host/kxdb/used_objects.h"
 #include "host/links/link_exchange.h"
 #include "host/links/linked_cells.h"
+#include "host/links/sheet_growth.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
 #include "platform/machine/clock.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "strings/characters.h"
 
 namespace {
 
-// The time stays that of the last success, from which others see that the file has changed since.
-KxDbDataLinkUpdate outcome(const KxDbDataLink& link, LinkDirection direction, const std::wstring& error) {
+// The time stays that of the last success, from which others see that the file has changed since. Where there
+// was none, it has to change after the first failure.
+KxDbDataLinkUpdate outcome(const KxDbDataLink& link, LinkDirection direction, const std::wstring& error,
+                           bool hasFile) {
   KxDbDataLinkUpdate update;
+  link.getUpdateStatus(nullptr, &update.time, nullptr);
+  if (error.empty() || (update.time == 0 && hasFile)) update.time = Machine::current().clock.universalDate();
   update.direction = static_cast<int>(direction);
   update.status = error.empty() ? 0 : 1;
   update.error = error;
-  if (error.empty())
-    update.time = Machine::current().clock.universalDate();
-  else
-    link.getUpdateStatus(nullptr, &update.time, nullptr);
   return update;
+}
+
+bool keepOutcome(KxDbDataLink& link, const std::optional<LinkSource>& source, LinkDirection direction,
+                 const std::wstring& error) {
+  if (!link.isWriteEnabled() && link.upgradeOpen() != Kstx::eOk) return false;
+  link.setUpdateStatus(
+      outcome(link, direction, error, source && Machine::current().files.isFile(source->file)));
+  return true;
 }
 
 // Whether all went well.
@@ -45,6 +55,7 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   if (!kind || (!isFromFile && !kind->canBeWritten())) {
     kxutComplain(L"Data link %s: this can't be %s here: %s\n", link->name(),
                  isFromFile ? L"read" : L"written", link->connectionString());
+    if (isFromFile) keepOutcome(*link, source, direction, L"this can't be read here");
     return false;
   }
   if (!isFromFile && source->isNamesake) {
@@ -62,8 +73,7 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
-  if (!link->isWriteEnabled() && link->upgradeOpen() != Kstx::eOk) return false;
-  link->setUpdateStatus(outcome(*link, direction, error));
+  if (!keepOutcome(*link, source, direction, error)) return false;
   if (!error.empty())
     kxutComplain(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
   else if (source->isNamesake)
@@ -85,14 +95,18 @@ void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection directio
 }
 
 // The program may show more than it has saved: cells with other texts stay as they came.
-void completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table) {
+KxDbLinkedFile completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table) {
+  KxDbLinkedFile known;
   const auto source = LinkSource::of(link);
   const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
-  if (!kind) return;
+  if (!kind) return known;
   const LinkedCells cells(*source, range);
   try {
     ListForm form;
-    LinkedSheet sheet = kind->read(source->file, source->sheet, cells.needed(), form);
+    LinkedSheet sheet = kind->read(source->file, source->sheet, withRoomToGrow(cells.needed()), form);
+    known.sheet = sheet.name;
+    noteWhatFollows(*source, sheet, known);
+    cutTo(cells.needed(), *source, known, sheet);
     const SheetTexts different = cells.differencesFrom(sheet, table);
     SheetTexts same = sheet.texts;
     std::erase_if(same, [&](const auto& cell) { return different.contains(cell.first); });
@@ -100,8 +114,9 @@ void completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, Kx
     for (const auto& [place, text] : different) sheet.texts[place] = text;
     table.setExchanged(range.range, std::make_shared<const ExchangedTexts>(std::move(sheet.texts)));
   } catch (const std::runtime_error&) {
-    return;  // the next update says what is wrong
+    // The next update says what is wrong.
   }
+  return known;
 }
 
 std::vector<KxDbObjectId> linksOf(KxDbObjectId id, const KxCellRange& range) {

@@ -7,6 +7,7 @@
 
 class KxDbDataLink;
 class KxDbTable;
+struct KxDbLinkedFile;
 struct KxDbTableLink;
 
 enum class LinkDirection { FromFile = 1, ToFile = 2 };
@@ -15,8 +16,9 @@ enum class LinkDirection { FromFile = 1, ToFile = 2 };
 // each link how that went. A link for which it fails changes nothing.
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction);
 
-// For cells that came with a link, and only the texts that the spreadsheet program showed.
-void completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table);
+// For cells that came with a link, and only the texts that the spreadsheet program showed. Answers what the
+// link has to know of its file from now on.
+KxDbLinkedFile completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table);
 
 // Each link that feeds a cell of the range; that of the whole table without one.
 std::vector<KxDbObjectId> linksOf(KxDbObjectId table, const KxCellRange& range = {});

@@ -14,6 +14,7 @@
 using SheetTexts = std::map<std::pair<int, int>, std::wstring>;
 
 struct LinkedSheet {
+  std::wstring name = {};
   SheetTexts texts;
   std::map<std::pair<int, int>, double> numbers;  // that stand behind some of the texts; no dates
   std::set<std::pair<int, int>> withoutResults;   // formulas that nobody has worked out yet

@@ -22,6 +22,7 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
   const WorkbookRange wanted{range.topRow, range.leftColumn, range.bottomRow, range.rightColumn};
   Workbook workbook = open(file, {sheet, wanted}, form);
   LinkedSheet read;
+  read.name = workbook.sheets.front().name;
   for (const auto& [place, cell] : workbook.sheets.front().cells)
     // Formats leave blanks where signs or brackets of other numbers stand.
     if (std::wstring text = cell.text(); !text.empty()) {

@@ -49,7 +49,7 @@ class OdsReader final : public XmlStream {
       : wanted_(wanted), builder_(wanted), styles_(styles) {}
 
   WorkbookSheet takeSheet() {
-    if (!isFound_) throw std::runtime_error("the file has no such sheet");
+    if (!isFound_) throw MissingSheet();
     return std::move(builder_.sheet);
   }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "platform/spreadsheets/workbook.h"
@@ -12,6 +13,10 @@ struct WorkbookPart {
   std::optional<WorkbookRange> range = {};
 
   bool isSheet(std::wstring_view name) const { return sheet.empty() || text::equalNoCase(sheet, name); }
+};
+
+struct MissingSheet : std::runtime_error {
+  MissingSheet() : std::runtime_error("the file has no such sheet") {}
 };
 
 // Takes the cells of a sheet as its file tells them, and keeps those that are wanted. A place that no sheet

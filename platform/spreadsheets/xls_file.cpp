@@ -297,5 +297,5 @@ Workbook readXls(std::string_view bytes, const WorkbookPart& wanted) {
     sheet.name = listed.name;
     return {{std::move(sheet)}, false};
   }
-  throw std::runtime_error("the file has no such sheet");
+  throw MissingSheet();
 }

@@ -98,5 +98,5 @@ Workbook readXlsx(const ZipArchive& file, const WorkbookPart& wanted) {
     sheet.builder.sheet.name = listed.name;
     return {{std::move(sheet.builder.sheet)}, relations.withType("vbaProject") != nullptr};
   }
-  throw std::runtime_error("the file has no such sheet");
+  throw MissingSheet();
 }

@@ -42,7 +42,7 @@ class XmlSheetReader final : public XmlStream {
   explicit XmlSheetReader(const WorkbookPart& wanted) : wanted_(wanted), builder_(wanted) {}
 
   WorkbookSheet takeSheet() {
-    if (!isFound_) throw std::runtime_error("the file has no such sheet");
+    if (!isFound_) throw MissingSheet();
     return std::move(builder_.sheet);
   }
 

@@ -19,6 +19,10 @@ struct KxDbLinkedFile {
   KxString codePage;          // of a text without a mark that isn't UTF-8
   std::int64_t contents = 0;  // stand for those of the file
   int decimal = 0;            // the sign before the decimals of its numbers; 0 where nobody knows
+  KxString sheet;             // that the cells show; empty in earlier drawings
+  // Whether more followed the range that the link names when it was first read: it is a part of a list then.
+  bool goesOnBelow = false;
+  bool goesOnRight = false;
 
   friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
 };

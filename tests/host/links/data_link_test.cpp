@@ -104,6 +104,15 @@ TEST_F(DataLinkTest, ListsThatOutgrewTheirCellsAreTold) {
   type({L"table link", L"last", L"A2:B5", L"Four", L"C:\\prices.csv!Any!A1:B4", L"datalinkupdate u d",
         L"Four"});
   EXPECT_EQ(shown().find(L"The file has more"), std::wstring::npos) << "nothing else was asked for";
+  save("a,1\nb,2,x\nc,3\nd,4\nnew,5\n\nnotes\n");
+  type({L"datalinkupdate u d", L"Four"});
+  EXPECT_NE(shown().find(L"it goes on to B5."), std::wstring::npos) << "what was asked for has grown";
+
+  std::string list;
+  for (int i = 0; i < 5000; ++i) list += "Bolt,1\n";
+  save(list.c_str());
+  type({L"datalinkupdate u d", L"Four"});
+  EXPECT_NE(shown().find(L"it goes on beyond B1004."), std::wstring::npos) << shown();
 }
 
 TEST_F(DataLinkTest, ANameThatNoTableHasAnyMoreTellsItsFile) {
@@ -274,6 +283,17 @@ TEST_F(DataLinkTest, AFileThatCouldNotBeReadIsAskedForAgain) {
   EXPECT_EQ(cells(), L"there||\n");
   drawing.database->state().journal.undo();
   EXPECT_EQ(cells(), L"||\n");
+}
+
+// Who is told that a file has changed would only fail again.
+TEST_F(DataLinkTest, AFileThatCanNeverBeReadHasNotChanged) {
+  for (const wchar_t* file : {L"C:\\tabs.txt", L"C:\\broken.xlsx", L"C:\\missing.csv"}) {
+    const bool isMissing = std::wstring_view(file).ends_with(L"csv");
+    if (!isMissing) host.machine.files.replace(file, "a\tb");
+    type({L"table 0,100 5 3", L"table link", L"last", L"A2:B2", file, file});
+    EXPECT_NE(state().status, 0);
+    EXPECT_EQ(state().time, isMissing ? 0 : host.machine.clock.universalDate()) << file;
+  }
 }
 
 TEST_F(DataLinkTest, AllLinksAreUpdatedByAWord) {

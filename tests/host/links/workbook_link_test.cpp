@@ -2,6 +2,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/machine/user_settings.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
@@ -27,6 +28,30 @@ TEST_F(WorkbookLinks, BringTheTextsThatTheSpreadsheetShows) {
   type({L"datalinkupdate _u", L"_k"});
   EXPECT_NE(shown().find(L"failed, the file can't be read"), std::wstring::npos);
   EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"1,234.50");
+}
+
+TEST_F(WorkbookLinks, StayWithTheSheetThatWasFirst) {
+  const auto save = [&](std::initializer_list<const char*> sheets) {
+    std::string file = R"(<Workbook xmlns:s="urn:schemas-microsoft-com:office:spreadsheet">)";
+    for (const std::string name : sheets)
+      file += "<Worksheet s:Name=\"" + name + "\"><Table><Row><Cell><Data s:Type=\"String\">of " + name +
+              "</Data></Cell></Row></Table></Worksheet>";
+    host.machine.files.replace(L"C:\\parts.xml", file + "</Workbook>");
+  };
+  save({"Prices"});
+  type({L"table 0,0 1 1", L"table link", L"last", L"A1", L"Parts", L"C:\\parts.xml"});
+  save({"Cover", "Prices"});
+  const KxDbObjectId table = newest();
+  for (int i = 0; i < 2; ++i) {
+    host.machine.transcript.clear();
+    type({L"datalinkupdate _u", L"_k"});
+    EXPECT_EQ(KxDbObjectPointer<KxDbTable>(table)->textString(0, 0), L"of Prices");
+    EXPECT_NE(shown().find(L"is Cover now"), std::wstring::npos) << shown();
+  }
+  save({"Prices 2027"});
+  type({L"datalinkupdate _u", L"_k"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(table)->textString(0, 0), L"of Prices 2027");
+  EXPECT_NE(shown().find(L"has no sheet Prices any more"), std::wstring::npos) << shown();
 }
 
 TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
