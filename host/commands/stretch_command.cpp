@@ -23,6 +23,12 @@ struct Caught {
   bool isWhole = false;  // of what has no points to stretch
 };
 
+// What it crosses, as for any choice of objects. A dimension also has the points that it measures, from which
+// its lines keep away.
+bool reaches(const PickWindow& window, KxDbObjectId id) {
+  return liveObject<KxDbDimension>(id) ? window.isInView(id) : window.containsSomeOf(id);
+}
+
 std::vector<Caught> caughtBy(const PickWindow& window) {
   const ViewedThrough inWork(*workingDrawing());
   std::vector<Caught> all;
@@ -39,7 +45,7 @@ std::vector<Caught> caughtBy(const PickWindow& window) {
           !dimension->isUsingDefaultTextPosition() && window.contains(dimension->textPosition());
     caught.isWhole = points.isEmpty() && window.containsAllOf(id);
     const bool isCaught = caught.isWhole || caught.points.withText || !caught.points.indices.isEmpty();
-    if (isCaught && window.isInView(id)) all.push_back(caught);
+    if (isCaught && reaches(window, id)) all.push_back(caught);
   }
   return all;
 }

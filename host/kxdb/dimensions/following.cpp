@@ -29,6 +29,11 @@ static std::wstring followedBy(const KxDbPointRef& reference) {
   return {};
 }
 
+bool isFollowing(const KxDbDimAssoc& association, int point) {
+  const KxDbPointRefPtr reference = association.pointRef(point);
+  return reference && !followedBy(*reference).empty();
+}
+
 void listFollowing(const KxDbEntity& entity) {
   const KxDbDimAssoc* association = associationOf(entity);
   if (!association) return;

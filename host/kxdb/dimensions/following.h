@@ -7,6 +7,8 @@ class KxDbEntity;
 
 // The association of a dimension or leader, or null.
 const KxDbDimAssoc* associationOf(const KxDbEntity& entity);
+// Whether a point of it follows geometry that is there.
+bool isFollowing(const KxDbDimAssoc& association, int point);
 // Brings what an association belongs to, to where its geometry is now.
 void moveToGeometry(KxDbObjectId association);
 // Shows which of its points follow other geometry.

@@ -42,6 +42,11 @@ int hangsOn(const KxDbEntity& entity, int point) {
   return kPlace;
 }
 
+// Both ends of a radius or a diameter hang on one circle, which moves as a whole or not at all.
+bool measuresRadius(const KxDbEntity& entity) {
+  return hangsOn(entity, 0) != kPlace && hangsOn(entity, 0) == hangsOn(entity, 1);
+}
+
 class Stretching {
  public:
   Stretching(const KxDbEntity& entity, const CaughtPoints& caught, const KxGeVector3d& way);
@@ -63,8 +68,12 @@ Stretching::Stretching(const KxDbEntity& entity, const CaughtPoints& caught, con
     const int hangs = hangsOn(entity, i);
     if (hangs == kPlace) places_.emplace(i, points[i] + way);
     const bool isFree = hangs == kArc ? caught.indices.length() == 1
-                                      : hangs == kPlace || !association || !association->pointRef(hangs);
+                                      : hangs == kPlace || !association || !isFollowing(*association, hangs);
     if (isFree) free_.append(i);
+  }
+  if (measuresRadius(entity) && free_.contains(0) != free_.contains(1)) {
+    free_.remove(0);
+    free_.remove(1);
   }
   const auto* dimension =
       entity.isKindOf(KxDbDimension::desc()) ? static_cast<const KxDbDimension*>(&entity) : nullptr;

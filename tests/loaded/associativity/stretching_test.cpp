@@ -133,4 +133,51 @@ TEST_F(Stretching, LinesThatBecomeParallelLeaveTheTextAtItsArc) {
   EXPECT_EQ(entities().length(), 3);
 }
 
+// What has its place far from what it shows, or in the middle of it.
+TEST_F(Stretching, LeavesWhatItsWindowDoesNotReach) {
+  const struct {
+    const wchar_t *steps, *beside, *across;
+  } cases[] = {{L"circle 0,0 100", L"10,10 -10,-10", L"10,10 -110,-10"},
+               {L"ellipse 0,0 100,0 50", L"10,10 -10,-10", L"10,10 -110,-10"},
+               {L"circle 500,500 60|block|post|0,0|last|", L"10,10 -10,-10", L"450,510 -10,-10"},
+               {L"table 0,0 2 2", L"-1,9 -9,1", L"9,9 -9,-9"},
+               {L"-text 0,0 6 0 Plate", L"-1,9 -9,-9", L"1,1 -9,-9"}};
+  for (const auto& c : cases) {
+    type({L"erase all", L""});
+    typeSteps(c.steps);
+    const KxDbObjectId drawn = last<KxDbEntity>().objectId();
+    const KxGePoint3d before = middleOf(drawn);
+    const auto stretch = [](const wchar_t* window) {
+      return std::wstring(L"stretch ") + window + L" 0,0 0,30";
+    };
+    type({stretch(c.beside).c_str()});
+    expectPoint(middleOf(drawn), before, text::toUtf8(c.steps).c_str());
+    type({stretch(c.across).c_str()});
+    expectPoint(middleOf(drawn), before + KxGeVector3d{0, 30, 0}, text::toUtf8(c.steps).c_str());
+  }
+}
+
+TEST_F(Stretching, ARadiusStaysThatOfItsCircle) {
+  for (const wchar_t* follows : {L"2", L"1"})
+    for (const wchar_t* dimension : {L"dimradius 100,0 150,20", L"dimdiameter 100,0 150,20"})
+      for (const wchar_t* window : {L"10,10 -10,-10", L"10,10 -110,-10", L"110,30 90,-30"}) {
+        type({L"dimassoc", follows});
+        draw({L"circle 0,0 100", dimension});
+        const std::wstring before = value();
+        type({(std::wstring(L"stretch ") + window + L" 0,0 0,50").c_str()});
+        EXPECT_EQ(value(), before) << text::toUtf8(dimension) << " " << text::toUtf8(window);
+      }
+}
+
+// As older exported sheets have it.
+TEST_F(Stretching, APointThatFollowsNothingThatIsThereGoesAlong) {
+  draw({L"line 0,0 100,0", L"", L"dimaligned 0,0 100,0 50,-20"});
+  const auto& dimension = last<KxDbAlignedDimension>();
+  const KxDbOsnapPointRef nowhere;
+  KxDbObjectPointer<KxDbDimAssoc>(associationOf(dimension)->objectId(), KxDb::kForWrite)
+      ->setPointRef(1, &nowhere);
+  type({L"stretch 110,10 90,-30 0,0 10,0"});
+  EXPECT_EQ(value(), L"110.00");
+}
+
 }  // namespace
