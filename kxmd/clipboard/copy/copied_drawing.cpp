@@ -8,14 +8,6 @@
 
 namespace {
 
-// A dimension or leader that came without its geometry follows nothing any more. It must be closed again
-// before it can lose its association.
-void freeFromLostGeometry(KxDbObjectId id) {
-  KxDbObjectPointer<KxDbDimAssoc> association;
-  if (const auto entity = openObjectSafe(id, KxDb::kForRead); entity) association = openDimAssocOf(*entity);
-  if (association) dropLostPointRefs(*association, false);
-}
-
 bool prepareCopiedDatabase(const KxDbDatabase& copied, const KxDbDatabase& source) {
   KxGeMatrix3d ucsToWorld;
   kxdbUcsMatrix(ucsToWorld, &source);

@@ -35,6 +35,13 @@ bool dropLostPointRefs(KxDbDimAssoc& association, bool report) {
   return hasDropped;
 }
 
+// It must be closed again before it can lose its association.
+void freeFromLostGeometry(KxDbObjectId id) {
+  KxDbObjectPointer<KxDbDimAssoc> association;
+  if (const auto entity = openObjectSafe(id, KxDb::kForRead); entity) association = openDimAssocOf(*entity);
+  if (association) dropLostPointRefs(*association, false);
+}
+
 bool isSamePlace(const KxGePoint3d& a, const KxGePoint3d& b) {
   const double largest =
       std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});

@@ -8,6 +8,9 @@ void updateNearPointParams(KxDbDimAssoc& association, AssocPoints& points, bool 
 // Gives up references to what no longer tells the association of its changes, as for the copy of a dimension
 // that was copied alone. Answers whether there were any.
 bool dropLostPointRefs(KxDbDimAssoc& association, bool report);
+// The same without a word for a dimension or leader, which mustn't be open, in a drawing that was made of
+// copies.
+void freeFromLostGeometry(KxDbObjectId id);
 
 // Has a dimension on paper show the lengths of the model, whatever the scale of its viewport. Answers 1 when
 // a reference decided what to do.

@@ -13,6 +13,7 @@
 #include "kxdb/kept_field_values.h"
 #include "kxdb/summary_info.h"
 #include "maintenance/associativity/annotation_scale.h"
+#include "maintenance/associativity/dimension_update.h"
 #include "strings/characters.h"
 #include "win/dialog.h"
 
@@ -38,7 +39,10 @@ void makeAllPlain(const ExportLayoutJob& job) {
   for (const KxDbObjectId& record : records)
     if (const KxDbObjectPointer<KxDbBlockTableRecord> block(record, KxDb::kForWrite); block) {
       if (isAnnotative(block.get())) setAnnotative(block.get(), false);
-      for (const KxDbObjectId& id : block->entityIds()) makePlain(job, id);
+      for (const KxDbObjectId& id : block->entityIds()) {
+        makePlain(job, id);
+        freeFromLostGeometry(id);
+      }
     }
 }
 

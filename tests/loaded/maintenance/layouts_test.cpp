@@ -244,4 +244,16 @@ TEST_F(Sheet, IsExportedFromAnyDirection) {
   }
 }
 
+// What they measured lies in no model any more.
+TEST_F(Sheet, GivesAwayDimensionsThatGoAlongWithWhatIsStretched) {
+  type({L"mspace", L"erase all", L"", L"line 0,0 60,0", L"", L"zoom c 30,0 1xp", L"pspace",
+        L"dimaligned 30,35 90,35 60,20", L"exportlayout", L"out", L"", L"!click yes"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
+  const KxDbObjectId model = current().modelSpaceId();
+  ASSERT_TRUE(dimensionIn(model).starts_with(L"60.00")) << shown();
+  EXPECT_EQ(shownBy({L"stretch 95,45 85,15 0,0 7,0"}).find(L"标注已解除关联。"), std::wstring::npos);
+  EXPECT_NEAR(lineIn(model), 67, 1e-9);
+  EXPECT_TRUE(dimensionIn(model).starts_with(L"67.00")) << text::toUtf8(dimensionIn(model));
+}
+
 }  // namespace
