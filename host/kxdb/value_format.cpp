@@ -1,5 +1,7 @@
 #include "host/kxdb/value_format.h"
 
+#include <cmath>
+
 #include "kxcore/units.h"
 #include "strings/characters.h"
 
@@ -7,7 +9,8 @@ namespace {
 
 class FormatReader {
  public:
-  FormatReader(std::wstring_view format, ValueFormat& result) : rest_(format), result_(result) {}
+  FormatReader(std::wstring_view format, ValueFormat& result)
+      : length_(format.size()), rest_(format), result_(result) {}
 
   void read() {
     while (!rest_.empty())
@@ -19,10 +22,11 @@ class FormatReader {
     if (rest_.size() < 3 || rest_[0] != L'%') return false;
     const std::wstring_view name = rest_.substr(1, 2);
     if (name == L"ps") return readAffixes();
+    const std::size_t place = length_ - rest_.size();
     for (const auto& [known, value] : optionals_)
       if (name == known) {
         *value = takeNumber();
-        readConversion(name);
+        if (name == L"ct") readConversion(place);
         return true;
       }
     for (const auto& [known, value] : numbers_)
@@ -44,18 +48,19 @@ class FormatReader {
     return number;
   }
 
-  void readConversion(std::wstring_view name) {
+  void readConversion(std::size_t place) {
     constexpr double kInchesInFoot = 12;
-    if (name != L"ct") return;
     const int code = *result_.conversion;
     result_.factor = code == 2   ? kInchesInFoot
                      : code == 3 ? 1 / kInchesInFoot
                      : code == 4 ? 1 / (kInchesInFoot * kInchesInFoot)
                                  : 1;
-    const std::size_t end = rest_.find(L']');
-    if (!rest_.starts_with(L'[') || end == std::wstring_view::npos) return;
-    kxdbDisToF(std::wstring(rest_.substr(1, end - 1)).c_str(), 2, &result_.factor);
-    rest_.remove_prefix(end + 1);
+    if (const std::size_t end = rest_.find(L']'); rest_.starts_with(L'[') && end != rest_.npos) {
+      kxdbDisToF(std::wstring(rest_.substr(1, end - 1)).c_str(), 2, &result_.factor);
+      rest_.remove_prefix(end + 1);
+    }
+    result_.conversionPlace = place;
+    result_.conversionLength = length_ - rest_.size() - place;
   }
 
   // Up to a character that no backslash takes; npos when there is none.
@@ -108,6 +113,7 @@ class FormatReader {
     rest_.remove_prefix(1);
   }
 
+  const std::size_t length_;
   std::wstring_view rest_;
   ValueFormat& result_;
   const std::pair<std::wstring_view, std::optional<int>*> optionals_[13] = {
@@ -125,3 +131,18 @@ class FormatReader {
 }  // namespace
 
 ValueFormat::ValueFormat(std::wstring_view format) { FormatReader(format, *this).read(); }
+
+std::wstring enlarged(std::wstring_view format, double factor) {
+  enum { kInverse = 1, kByFactor = 8, kInverseTimes = 9 };
+  constexpr double kSame = 1e-12;
+  const ValueFormat present(format);
+  const int conversion = present.conversion.value_or(kByFactor);
+  const bool isInverse = conversion == kInverse || conversion == kInverseTimes;
+  const double wanted = isInverse ? present.factor / factor : present.factor * factor;
+  const bool isNone = conversion == kByFactor && std::abs(wanted - 1) <= kSame;
+  std::wstring result(format);
+  result.replace(
+      present.conversion ? present.conversionPlace : format.size(), present.conversionLength,
+      isNone ? L"" : text::format(L"%%ct%d[%.15g]", isInverse ? kInverseTimes : conversion, wanted));
+  return result;
+}

@@ -46,6 +46,11 @@ struct ValueFormat {
   int decimalSeparator = L'.';       // ds
   int thousandsSeparator = 0;        // th
   double factor = 1;                 // of ct
-  std::wstring prefix;               // of ps
+  std::size_t conversionPlace = 0;   // where ct stands with its factor
+  std::size_t conversionLength = 0;
+  std::wstring prefix;  // of ps
   std::wstring suffix;
 };
+
+// The same format for numbers that are shown a factor times as large.
+std::wstring enlarged(std::wstring_view format, double factor);

@@ -10,7 +10,8 @@ class KxRxClass;
 
 // What users and other programs know of an object by a name.
 struct ObjectProperty {
-  enum Type { kInteger, kReal, kArea, kDirection, kTurn, kPoint, kText, kSwitch, kChoice, kColor };
+  // A length or an area is what somebody measures; other numbers only place an object or say how it is drawn.
+  enum Type { kInteger, kReal, kLength, kArea, kDirection, kTurn, kPoint, kText, kSwitch, kChoice, kColor };
 
   const wchar_t* name;         // in field codes and for other programs
   const wchar_t* displayName;  // for users

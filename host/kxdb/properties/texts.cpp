@@ -75,7 +75,7 @@ const std::vector<ClassProperties>& textProperties() {
          1},
         {L"BackgroundFill", L"Background mask", P::kSwitch, read<&KxDbMText::backgroundFillOn>}}},
       {KxDbDimension::desc,
-       {{L"Measurement", L"Measurement", P::kReal, read<&KxDbDimension::measurement>},
+       {{L"Measurement", L"Measurement", P::kLength, read<&KxDbDimension::measurement>},
         {L"TextOverride", L"Text override", P::kText, read<&KxDbDimension::dimensionText>},
         {L"StyleName", L"Dim style", P::kText, read<&KxDbDimension::dimensionStyle>},
         {L"TextHeight", L"Text height", P::kReal, read<&KxDbDimension::dimtxt>},

@@ -17,6 +17,7 @@
 #include "kxcore/spaces.h"
 #include "kxcore/viewports.h"
 #include "kxdb/database.h"
+#include "kxdb/kept_field_values.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/annotation_scale.h"
@@ -138,6 +139,7 @@ bool transformToTargetView(KxDbObjectId source, KxDbObjectId target, bool isFrom
     settleNegativeFactor(*entity, isFromPaper);
     scaleAnnotationByViewportFactor(*entity, factor, moved, true);
   }
+  kxdbKeepMeasuredValues(transformed, factor);
   ids = transformed;
   return !ids.isEmpty();
 }

@@ -105,6 +105,20 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
     EXPECT_EQ(one.value.format(one.format), one.text) << text::toUtf8(one.format) << &one - cases;
 }
 
+TEST_F(Values, ShowTheSameEnlargedAsWhatIsLarger) {
+  constexpr double kTimes = 6.25;
+  for (const wchar_t* format :
+       {L"", L"%lu2%pr2", L"%lu2%pr4%ct8[0.0001]%ps[about ,ha]", L"%lu4%pr1%ct4%qf1 SQ. FT.", L"%lu4%pr1%qf1",
+        L"%lu2%ct1%qf2816", L"1\\\" = %lu2%zs12%ct9[0.0833333333333333]'",
+        L"%ps[\\%ct8\\[2\\],]%lu2%ct3%pr3"}) {
+    const KxString larger = enlarged(format, kTimes);
+    EXPECT_EQ(KxValue(40.0).format(larger), KxValue(40.0 * kTimes).format(format)) << text::toUtf8(format);
+    EXPECT_EQ(KxValue(40.0).format(enlarged(larger.view(), 1 / kTimes)), KxValue(40.0).format(format))
+        << text::toUtf8(larger.view());
+  }
+  EXPECT_EQ(enlarged(enlarged(L"%lu2", kTimes), 1 / kTimes), L"%lu2");
+}
+
 // What shows 0 counts as 0, however it was rounded.
 TEST_F(Values, AnAngleJustBelowZeroIsNoFullCircle) {
   for (const double angle : {-1e-15, 0.0, 1e-15, 2 * M_PI - 1e-15, 2 * M_PI})

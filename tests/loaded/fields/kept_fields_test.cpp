@@ -213,4 +213,29 @@ TEST_F(KeptFields, StayNumbersInTheTablesOfAnExportedLayout) {
   EXPECT_EQ(textAt(1), L"10");
 }
 
+// On the paper it is drawn at another size, and still the same parcel.
+TEST_F(KeptFields, MeasureTheSameWhenTheirObjectGoesToThePaperAndBack) {
+  type({L"circle 30,30 10"});
+  const std::wstring circle = text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).", newest().number());
+  const std::pair<const wchar_t*, const wchar_t*> fields[] = {{L"Area \\f \"%lu2%pr2\"", L"314.16"},
+                                                              {L"Area \\f \"%lu2%pr4%ct8[0.01]\"", L"3.1416"},
+                                                              {L"Radius", L"10.0000"},
+                                                              {L"Layer", L"0"}};
+  std::vector<KxDbObjectId> texts;
+  for (const auto& [asked, value] : fields)
+    texts.push_back(addText(L"%<\\_FldIdx 0>%", makeField(circle + asked)));
+  const auto expectSame = [&](const char* when) {
+    type({L"regen", L"updatefield all", L""});
+    for (std::size_t i = 0; i < texts.size(); ++i)
+      EXPECT_EQ(KxDbObjectPointer<KxDbMText>(texts[i])->contents(), fields[i].second) << when;
+  };
+  expectSame("before");
+  const std::wstring code = fieldOf(texts[0]);
+  type({L"layout", L"mview 0,0 200,200", L"mspace", L"zoom", L"0.5xp", L"chspace 40,30", L"", L"model"});
+  expectSame("on the paper");
+  type({L"layout Layout1", L"pspace", L"chspace all", L"", L"model"});
+  expectSame("back");
+  EXPECT_EQ(fieldOf(texts[0]), code);
+}
+
 }  // namespace
