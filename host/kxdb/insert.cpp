@@ -57,18 +57,18 @@ int followedPoints(KxDbObjectId id) {
   return count;
 }
 
-// What follows nothing any more is told by whoever finds that out.
 void measureAnew(const KxDbIdMapping& mapping) {
-  int incomplete = 0;
+  int incomplete = 0, lost = 0;
   for (const auto& [key, pair] : mapping.pairs()) {
     if (!pair.isCloned || !liveObject<KxDbDimAssoc>(pair.value)) continue;
     moveToGeometry(pair.value);
     const int points = followedPoints(pair.value);
-    if (points > 0 && points < followedPoints(key)) ++incomplete;
+    if (points < followedPoints(key)) ++(points > 0 ? incomplete : lost);
   }
   if (incomplete > 0)
     kxutPrintf(L"%d dimensions follow only some of their points, and may show what they did before.\n",
                incomplete);
+  if (lost > 0) kxutPrintf(L"%d dimensions follow nothing any more, and show what they did before.\n", lost);
 }
 
 void announceCopies(KxDbIdMapping& mapping, KxDbObjectId owner) {

@@ -57,6 +57,22 @@ bool looksLike(const KxDbObject& one, const KxDbObject& other) {
          (looksOf(one) == looksOf(other) || looksAnywhere(one) == looksAnywhere(other));
 }
 
+// Whether one may have become the other by being moved or stretched.
+bool isLikeBuilt(const KxDbObject& one, const KxDbObject& other) {
+  if (one.isA() != other.isA() || shownBlock(one).compareNoCase(shownBlock(other).view()) != 0) return false;
+  const std::vector<StoredValue> values = looksOf(one), others = looksOf(other);
+  return std::equal(values.begin(), values.end(), others.begin(), others.end(),
+                    [](const StoredValue& a, const StoredValue& b) { return a.index() == b.index(); });
+}
+
+// Two states of one block, of which either may have got further parts. Others only have its name.
+bool areStatesOfOne(const KxArray<KxDbObjectId>& parts, const KxArray<KxDbObjectId>& others) {
+  return std::equal(parts.begin(), parts.begin() + std::min(parts.length(), others.length()), others.begin(),
+                    [](KxDbObjectId part, KxDbObjectId other) {
+                      return isLikeBuilt(*liveObject<KxDbEntity>(part), *liveObject<KxDbEntity>(other));
+                    });
+}
+
 class BlockComparison {
  public:
   bool areSame(const KxDbBlockTableRecord& one, const KxDbBlockTableRecord& other) {
@@ -102,5 +118,7 @@ KxDbObjectId samePartIn(const KxDbDatabase& other, KxDbObjectId id) {
   if (!namesake || place < 0 || place >= namesake->entityIds().length()) return {};
   const KxDbObjectId found = namesake->entityIds()[place];
   const auto* candidate = liveObject<KxDbEntity>(found);
-  return candidate && looksLike(*part, *candidate) ? found : KxDbObjectId();
+  const bool isSame = candidate && (looksLike(*part, *candidate) ||
+                                    areStatesOfOne(block->entityIds(), namesake->entityIds()));
+  return isSame ? found : KxDbObjectId();
 }

@@ -174,10 +174,12 @@ TEST_F(LeftBehind, DimensionsMeasureThePartThatTheDrawingHasNow) {
   EXPECT_EQ(lastMeasured(), 105) << shown();
   lengthen();
   EXPECT_EQ(lastMeasured(), 130) << "it follows the part too";
-  type({L"new", L"pline 0,0 70,0 70,12 0,12 close", L"circle 20,6 3", L"block PLATE", L"0,0 all", L"",
-        L"pasteclip 0,100"});
-  EXPECT_NE(shown().find(L"标注已解除关联。"), std::wstring::npos) << shown();
+  type({L"new", L"pline 0,0 70,0 70,12 0,12 close", L"block PLATE", L"0,0 all", L"", L"pasteclip 0,100"});
   EXPECT_NE(shown().find(L"1 dimensions follow only some of their points"), std::wstring::npos) << shown();
+  EXPECT_EQ(all<KxDbRotatedDimension>().front()->measurement(), 70);
+  type({L"new", L"circle 20,6 3", L"block PLATE", L"0,0 all", L"", L"pasteclip 0,100"});
+  EXPECT_NE(shown().find(L"2 dimensions follow nothing any more"), std::wstring::npos) << shown();
+  EXPECT_EQ(lastMeasured(), 80);
 }
 
 }  // namespace
