@@ -1,5 +1,8 @@
 #include "host/kxdb/entities/hatch_outlines.h"
 
+#include <cmath>
+
+#include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/curves.h"
 #include "kxdb/eval_watcher.h"
@@ -7,17 +10,41 @@
 
 namespace {
 
-// Round edges become short straight ones.
-std::vector<KxGePoint3d> cornersOf(const KxDbCurve& curve) {
-  constexpr int kSteps = 32;
-  std::vector<KxGePoint3d> corners;
-  if (!curve.isClosed()) return corners;
-  for (const KxDbCurvePiece& piece : curve.pieces()) {
-    const int steps = piece.isStraight() ? 1 : kSteps;
-    for (int i = 0; i < steps; ++i)
-      corners.push_back(piece.pointAt(piece.start + (piece.end - piece.start) * i / steps));
+// In the plane of a loop.
+bool isArcInPlane(const KxDbCurvePiece& piece) {
+  constexpr double kRounding = 1e-9;
+  const double radius = piece.u.length(), room = kRounding * radius;
+  return std::abs(piece.v.length() - radius) <= room &&
+         std::abs(piece.u.dotProduct(piece.v)) <= room * radius && std::abs(piece.u.z) <= room &&
+         std::abs(piece.v.z) <= room;
+}
+
+double turnOf(const KxDbCurvePiece& piece) { return std::abs(piece.turn * (piece.end - piece.start)); }
+
+// Of the arc between two points that comes by a third one in the middle.
+double bulgeBy(const KxGePoint3d& from, const KxGePoint3d& middle, const KxGePoint3d& to) {
+  const KxGeVector3d chord = to - from, way = middle - from;
+  const double square = chord.x * chord.x + chord.y * chord.y;
+  return square == 0 ? 0 : 2 * (chord.y * way.x - chord.x * way.y) / square;
+}
+
+// Arcs stay arcs, of half a circle at most. Other round edges become as many as look the same.
+KxDbHatchLoop loopAlong(const std::vector<KxDbCurvePiece>& edges) {
+  constexpr double kRounding = 1e-9;
+  constexpr int kArcsInEllipse = 64;
+  KxDbHatchLoop loop{.type = KxDbHatch::kExternal | KxDbHatch::kPolyline};
+  for (const KxDbCurvePiece& edge : edges) {
+    const int perTurn = isArcInPlane(edge) ? 2 : kArcsInEllipse;
+    const int arcs = std::max(1, static_cast<int>(std::ceil(turnOf(edge) / kFullTurn * perTurn - kRounding)));
+    const auto at = [&](double arc) {
+      return edge.pointAt(edge.start + (edge.end - edge.start) * arc / arcs);
+    };
+    for (int i = 0; i < arcs; ++i) {
+      loop.vertices.append(KxGePoint2d{at(i).x, at(i).y});
+      loop.bulges.append(edge.isStraight() ? 0 : bulgeBy(at(i), at(i + 0.5), at(i + 1)));
+    }
   }
-  return corners;
+  return loop;
 }
 
 class HatchFollowing : public KxDbEvalWatcherPE {
@@ -33,6 +60,17 @@ class HatchFollowing : public KxDbEvalWatcherPE {
 
 }  // namespace
 
+std::vector<KxGePoint3d> cornersAlong(const KxArray<KxDbCurvePiece>& edges) {
+  constexpr double kStep = kFullTurn / 64;
+  std::vector<KxGePoint3d> corners;
+  for (const KxDbCurvePiece& edge : edges) {
+    const int steps = std::max(1, static_cast<int>(std::lround(turnOf(edge) / kStep)));
+    for (int i = 0; i < steps; ++i)
+      corners.push_back(edge.pointAt(edge.start + (edge.end - edge.start) * i / steps));
+  }
+  return corners;
+}
+
 Kstx::ErrorStatus KxDbHatch::fillOutlines(const KxArray<KxDbObjectId>& curves) {
   const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(normal()).inverse();
   KxArray<KxDbHatchLoop> loops;
@@ -40,15 +78,12 @@ Kstx::ErrorStatus KxDbHatch::fillOutlines(const KxArray<KxDbObjectId>& curves) {
   double height = 0;
   for (const KxDbObjectId& id : curves) {
     const auto* curve = liveObject<KxDbCurve>(id);
-    const std::vector<KxGePoint3d> corners = curve ? cornersOf(*curve) : std::vector<KxGePoint3d>();
-    if (corners.size() < 2) return Kstx::eInvalidInput;
-    KxDbHatchLoop loop{.type = kExternal | kPolyline};
-    for (const KxGePoint3d& corner : corners) {
-      const KxGePoint3d flat = toPlane * corner;
-      if (loops.isEmpty() && loop.vertices.isEmpty()) height = flat.z;
-      loop.vertices.append(KxGePoint2d{flat.x, flat.y});
-      loop.bulges.append(0);
-    }
+    if (!curve || !curve->isClosed()) return Kstx::eInvalidInput;
+    std::vector<KxDbCurvePiece> edges;
+    for (const KxDbCurvePiece& piece : curve->pieces()) edges.push_back(piece.transformed(toPlane));
+    const KxDbHatchLoop loop = loopAlong(edges);
+    if (loop.vertices.length() < 2) return Kstx::eInvalidInput;
+    if (loops.isEmpty()) height = edges[0].pointAt(edges[0].start).z;
     loops.append(loop);
     outlines.append(id);
   }

@@ -1,5 +1,7 @@
 #include "host/kxdb/entities/listing.h"
 
+#include <cmath>
+
 #include "host/kxcore/angles.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/named_objects.h"
@@ -49,9 +51,24 @@ void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurveP
   }
 }
 
-void listExtents(const KxArray<KxGePoint3d>& points) {
+// Where an arc goes farthest along an axis, as far as it gets there.
+static void addBulgesTo(Box& box, const KxDbCurvePiece& arc) {
+  for (const KxGeVector3d& axis : {KxGeVector3d::kXAxis, KxGeVector3d::kYAxis, KxGeVector3d::kZAxis}) {
+    const KxGeVector3d along = kxdbUcs2Wcs(axis);
+    const double u = arc.u.dotProduct(along), v = arc.v.dotProduct(along), reach = std::hypot(u, v);
+    if (reach == 0) continue;
+    const KxGeVector3d way = arc.u * (u / reach) + arc.v * (v / reach);
+    for (const KxGePoint3d& farthest : {arc.origin + way, arc.origin - way})
+      box.add(kxdbWcs2Ucs(arc.pointAt(arc.paramNear(farthest))));
+  }
+}
+
+void listExtents(const KxArray<KxDbCurvePiece>& outline) {
   Box box;
-  for (const KxGePoint3d& point : points) box.add(kxdbWcs2Ucs(point));
+  for (const KxDbCurvePiece& piece : outline) {
+    for (const double end : {piece.start, piece.end}) box.add(kxdbWcs2Ucs(piece.pointAt(end)));
+    if (!piece.isStraight()) addBulgesTo(box, piece);
+  }
   if (box.isEmpty()) return;
   listNumbers(L"lower corner", box.least);
   listNumbers(L"upper corner", box.most);

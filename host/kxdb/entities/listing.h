@@ -24,5 +24,5 @@ void listVector(const wchar_t* name, const KxGeVector3d& vector);
 void listNumbers(const wchar_t* name, const KxGePoint3d& numbers);
 // The vertices of a polyline, with the arcs between them.
 void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces);
-// The corners of a box around the points.
-void listExtents(const KxArray<KxGePoint3d>& points);
+// The corners of a box around an outline.
+void listExtents(const KxArray<KxDbCurvePiece>& outline);

@@ -100,4 +100,23 @@ TEST_F(CurveCommands, AHatchOutlivesItsOutline) {
   EXPECT_EQ(rightEdges(), std::set<int>{15});
 }
 
+TEST_F(CurveCommands, AHatchIsAsRoundAsItsOutline) {
+  const struct {
+    const wchar_t* outline;
+    int right;  // from any direction
+  } cases[] = {{L"circle 0,0 5000", 5000}, {L"pline 0,-5000 b 1 0,5000 b 1 close", 5000}};
+  for (const auto& c : cases) {
+    type({L"ucs world", L"erase all", L"", c.outline, L"-hatch select last", L"", L"erase all", L"r last",
+          L""});
+    for (const wchar_t* turn : {L"ucs z 5.625", L"ucs z 30", L"ucs x 180"}) {
+      type({turn, L"mirror last", L"", L"0,0 3,1 y"});
+      EXPECT_EQ(rightEdges(), std::set<int>{c.right}) << text::toUtf8(c.outline) << " " << text::toUtf8(turn);
+    }
+    type({L"scale last", L"", L"0,0 2"});
+    EXPECT_EQ(rightEdges(), std::set<int>{2 * c.right});
+  }
+  type({L"ucs world", L"erase all", L"", L"ellipse 0,0 5000,0 900", L"-hatch select last", L"", L"ucs z 30"});
+  EXPECT_EQ(rightEdges(), std::set<int>{4353});
+}
+
 }  // namespace
