@@ -1,7 +1,5 @@
 #include "host/frame/toolbars.h"
 
-#include <algorithm>
-#include <map>
 #include <sstream>
 
 #include "host/frame/menu_groups.h"
@@ -24,6 +22,15 @@ Toolbar readFromProfile(const std::wstring& group, const std::wstring& name) {
   return toolbar;
 }
 
+// One that stands as all do at first leaves nothing in the profile.
+void keepPlace(const Toolbar& toolbar) {
+  ProfileValues& profile = Host::current().system.profileValues;
+  if (toolbar.place() == Toolbar().place())
+    profile.remove(kToolbarSection, keyOf(toolbar).c_str());
+  else
+    profile.writeString(kToolbarSection, keyOf(toolbar).c_str(), toolbar.place().c_str());
+}
+
 }  // namespace
 
 std::wstring Toolbar::place() const { return text::format(L"%d %d %d %d %d", isVisible, side, x, y, rows); }
@@ -34,65 +41,63 @@ void Toolbar::setPlace(const std::wstring& text) {
   if (numbers >> read.isVisible >> read.side >> read.x >> read.y >> read.rows) *this = read;
 }
 
-const std::vector<Toolbar>& Toolbars::all() const {
-  const std::wstring& profile = Host::current().system.appInfo.profile;
-  const bool isSameProfile = std::exchange(profile_, profile) == profile;
-  if (std::exchange(state_, groups_.state()) == groups_.state() && isSameProfile) return all_;
-  if (!isSameProfile) all_.clear();
-  std::map<std::pair<std::wstring, std::wstring>, Toolbar> known;
-  for (const Toolbar& toolbar : all_) known.emplace(std::pair(toolbar.group, toolbar.name), toolbar);
-  std::vector<Toolbar> now;
+std::vector<Toolbar> Toolbars::all() const {
+  std::vector<Toolbar> all;
   for (const MenuGroup& group : groups_.all())
-    for (const std::wstring& name : group.toolbars) {
-      const auto before = known.find({group.name, name});
-      now.push_back(before == known.end() ? readFromProfile(group.name, name) : before->second);
-    }
-  all_ = std::move(now);
-  return all_;
+    for (const std::wstring& name : group.toolbars) all.push_back(readFromProfile(group.name, name));
+  return all;
 }
 
-Toolbar* Toolbars::at(int index) const {
-  return index >= 0 && index < count() ? &all_[static_cast<std::size_t>(index)] : nullptr;
+int Toolbars::count() const {
+  std::size_t count = 0;
+  for (const MenuGroup& group : groups_.all()) count += group.toolbars.size();
+  return static_cast<int>(count);
+}
+
+std::optional<Toolbar> Toolbars::at(int index) const {
+  if (index < 0) return std::nullopt;
+  auto inGroup = static_cast<std::size_t>(index);
+  for (const MenuGroup& group : groups_.all()) {
+    if (inGroup < group.toolbars.size()) return readFromProfile(group.name, group.toolbars[inGroup]);
+    inGroup -= group.toolbars.size();
+  }
+  return std::nullopt;
 }
 
 KxString Toolbars::name(int index) const {
-  const Toolbar* toolbar = at(index);
+  const auto toolbar = at(index);
   return toolbar ? toolbar->name : KxString();
 }
 
 int Toolbars::find(const wchar_t* group, const wchar_t* name) const {
   const bool isAnyGroup = !group || !*group;
-  const auto& toolbars = all();
-  const auto found = std::find_if(toolbars.begin(), toolbars.end(), [&](const Toolbar& toolbar) {
-    return name && text::equalNoCase(toolbar.name, name) &&
-           (isAnyGroup || text::equalNoCase(toolbar.group, group));
-  });
-  return found == toolbars.end() ? -1 : static_cast<int>(found - toolbars.begin());
+  int index = 0;
+  for (const MenuGroup& loaded : groups_.all())
+    for (const std::wstring& toolbar : loaded.toolbars) {
+      if (name && text::equalNoCase(toolbar, name) && (isAnyGroup || text::equalNoCase(loaded.name, group)))
+        return index;
+      ++index;
+    }
+  return -1;
 }
 
 bool Toolbars::isVisible(int index) const {
-  const Toolbar* toolbar = at(index);
+  const auto toolbar = at(index);
   return toolbar && toolbar->isVisible;
 }
 
 void Toolbars::show(int index, bool visible) {
-  if (Toolbar* toolbar = at(index)) toolbar->isVisible = visible;
+  auto toolbar = at(index);
+  if (!toolbar) return;
+  toolbar->isVisible = visible;
+  keepPlace(*toolbar);
 }
 
 void Toolbars::floatAt(const wchar_t* name, int x, int y, int rows) {
-  Toolbar* toolbar = at(find(nullptr, name));
-  if (!toolbar) return;
-  *toolbar = {toolbar->group, toolbar->name, true, 0, x, y, rows};
+  if (const auto toolbar = at(find(nullptr, name)))
+    keepPlace({toolbar->group, toolbar->name, true, 0, x, y, rows});
 }
 
 void Toolbars::dock(int index, int side, int x, int y, int) {
-  Toolbar* toolbar = at(index);
-  if (!toolbar) return;
-  *toolbar = {toolbar->group, toolbar->name, true, side, x, y, 1};
-}
-
-void Toolbars::commit() {
-  for (const Toolbar& toolbar : all())
-    Host::current().system.profileValues.writeString(kToolbarSection, keyOf(toolbar).c_str(),
-                                                     toolbar.place().c_str());
+  if (const auto toolbar = at(index)) keepPlace({toolbar->group, toolbar->name, true, side, x, y, 1});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,26 +20,24 @@ struct Toolbar {
   void setPlace(const std::wstring& text);
 };
 
+// The profile alone knows where they stand, so that a group which is loaded again finds its own there.
 class Toolbars : public CVrToolbars {
  public:
   explicit Toolbars(const MenuGroups& groups) : groups_(groups) {}
 
-  int count() const override { return static_cast<int>(all().size()); }
+  int count() const override;
   KxString name(int index) const override;
   int find(const wchar_t* group, const wchar_t* name) const override;
   bool isVisible(int index) const override;
   void show(int index, bool visible) override;
   void floatAt(const wchar_t* name, int x, int y, int rows) override;
   void dock(int index, int side, int x, int y, int option) override;
-  void commit() override;
+  void commit() override {}
 
-  const std::vector<Toolbar>& all() const;
+  std::vector<Toolbar> all() const;
 
  private:
-  Toolbar* at(int index) const;
+  std::optional<Toolbar> at(int index) const;
 
   const MenuGroups& groups_;
-  mutable std::wstring profile_;      // that they are of
-  mutable int state_ = -1;            // of the groups
-  mutable std::vector<Toolbar> all_;  // of the groups as they were at the last look
 };

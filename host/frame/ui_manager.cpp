@@ -21,7 +21,6 @@ void UiManager::refresh() { Machine::current().calls.add(L"refreshInterface"); }
 void UiManager::refreshToolbars() { Machine::current().calls.add(L"refreshToolbars"); }
 void UiManager::keepLayoutOf(const wchar_t* profile) {
   Machine::current().calls.add(L"keepLayoutOf", L"%s", profile);
-  bars.commit();
 }
 
 KxString UiManager::menuGroupName(int index) const {

@@ -107,8 +107,11 @@ TEST_F(Menus, StandWhereTheUserHasPutTheirToolbars) {
   EXPECT_EQ(toolbars(), L"Office.Draw 1 2 0 0 1; Site.Draw 1 4 30 4 1; Site.Roads 1 0 100 50 2; ");
   type({L"-toolbar \"Draw Order\" Left 1,2", L"-toolbar", L"\"site.draw order\"", L"Right", L"3,4"});
   EXPECT_NE(toolbars().find(L"Site.Draw Order 1 5 3 4 1; "), std::wstring::npos) << text::toUtf8(toolbars());
+  const std::wstring before = toolbars();
   kxedUnloadMenuGroup(L"Site");
   EXPECT_EQ(toolbars(), L"Office.Draw 1 2 0 0 1; ");
+  kxedLoadMenuGroup(L"C:\\site.mnu", true);
+  EXPECT_EQ(toolbars(), before) << "the group has come back";
   type({L"-toolbar", L"all", L"Hide"});
   EXPECT_EQ(toolbars(), L"");
 }
