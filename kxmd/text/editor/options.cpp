@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr wchar_t kAutoStackVariable[] = L"MTEXTAUTOSTACK";
+constexpr wchar_t kAutoStackVariable[] = L"MTEXTAUTOSTACK", kAutoStackProfile[] = L"MTEXTAUTOSTACK Profile";
 
 struct Row {
   const wchar_t* name;
@@ -36,6 +36,23 @@ constexpr Row kQuestions[] = {
 
 KxString editorKey() { return kxrxProductKey() + L"\\MTEXT"; }
 
+// The variable belongs to a profile, and its value here to the one that was current then. None is named
+// beside an old value.
+bool isForThisProfile(const CKdUiRegistryAccess& key) {
+  KxString profile = kxutCurrentProfileName();
+  key.GetString(kAutoStackProfile, profile);
+  return profile.compareNoCase(kxutCurrentProfileName().view()) == 0;
+}
+
+// Answers whether it had to be written.
+bool keep(const CKdUiRegistryWriteAccess& key, const wchar_t* name, DWORD value, InplaceOptions& options) {
+  DWORD there = 0;
+  const auto known = options.known.find(name);
+  if (known != options.known.end() && known->second == value && key.GetDWord(name, there)) return false;
+  options.known[name] = value;
+  return key.SetDWord(name, value);
+}
+
 }  // namespace
 
 void InplaceOptions::loadEditorOptions() {
@@ -44,17 +61,21 @@ void InplaceOptions::loadEditorOptions() {
   for (const Row& row : kEditorOptions) {
     DWORD value = initial.*row.option;
     key.GetDWord(row.name, value);
+    known[row.name] = value;
     this->*row.option = value != 0;
   }
-  if (DWORD value = 0; key.GetDWord(kAutoStackVariable, value))
+  if (DWORD value = 0; key.GetDWord(kAutoStackVariable, value) && isForThisProfile(key))
     setIntegerVariable(kAutoStackVariable, static_cast<short>(value));
+  if (const auto value = integerVariable(kAutoStackVariable))
+    known[kAutoStackVariable] = static_cast<DWORD>(*value);
 }
 
-void InplaceOptions::saveEditorOptions() const {
+void InplaceOptions::saveEditorOptions() {
   const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, editorKey());
-  for (const Row& row : kEditorOptions) key.SetDWord(row.name, this->*row.option);
-  if (const auto value = integerVariable(kAutoStackVariable))
-    key.SetDWord(kAutoStackVariable, static_cast<DWORD>(*value));
+  for (const Row& row : kEditorOptions) keep(key, row.name, this->*row.option, *this);
+  const auto value = integerVariable(kAutoStackVariable);
+  if (value && keep(key, kAutoStackVariable, static_cast<DWORD>(*value), *this))
+    key.SetString(kAutoStackProfile, kxutCurrentProfileName());
 }
 
 void InplaceOptions::loadPromptOptions() {
@@ -62,11 +83,12 @@ void InplaceOptions::loadPromptOptions() {
   for (const Row& row : kQuestions) {
     DWORD isAnswered = 0;
     key.GetDWord(row.name, isAnswered);
+    known[row.name] = isAnswered;
     this->*row.option = isAnswered == 0;
   }
 }
 
-void InplaceOptions::savePromptOptions() const {
+void InplaceOptions::savePromptOptions() {
   const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, dialogSettingsPath(L"Options"));
-  for (const Row& row : kQuestions) key.SetDWord(row.name, !(this->*row.option));
+  for (const Row& row : kQuestions) keep(key, row.name, !(this->*row.option), *this);
 }

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <map>
+#include <string>
+
+#include "win/types.h"
+
 // What the user has chosen for all edits. The questions are asked unless he has chosen an answer for good.
 struct InplaceOptions {
   bool hideOptions = false;  // the second row of the panel
@@ -19,9 +24,12 @@ struct InplaceOptions {
 
   bool importsRichText = false;  // as the last file was; not kept
 
+  // What was read or written last. The rest belongs to another session that has changed it meanwhile.
+  std::map<std::wstring, DWORD> known = {};
+
   void loadEditorOptions();
-  void saveEditorOptions() const;
+  void saveEditorOptions();
   // Kept with the user's profile.
   void loadPromptOptions();
-  void savePromptOptions() const;
+  void savePromptOptions();
 };

@@ -1,4 +1,5 @@
 #include "text/editor/options.h"
+#include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/variables.h"
 #include "platform/machine/machine.h"
@@ -30,6 +31,38 @@ TEST_F(EditorOptions, AreTheSameInTheNextSession) {
   EXPECT_TRUE(later.hideRuler && later.numberingDisabled && later.autoStack && later.promptCopy);
   EXPECT_FALSE(later.saveChanges || later.promptSave);
   EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), 0);
+}
+
+TEST_F(EditorOptions, AreSavedByTheSessionThatHasChangedThem) {
+  InplaceOptions own, other;
+  for (InplaceOptions* options : {&own, &other}) {
+    options->loadEditorOptions();
+    options->loadPromptOptions();
+  }
+  other.hideRuler = true;
+  other.promptSave = false;
+  other.saveEditorOptions();
+  other.savePromptOptions();
+  own.hideOptions = true;
+  own.saveEditorOptions();
+  own.savePromptOptions();
+  InplaceOptions later;
+  later.loadEditorOptions();
+  later.loadPromptOptions();
+  EXPECT_TRUE(later.hideRuler && later.hideOptions);
+  EXPECT_FALSE(later.promptSave);
+}
+
+TEST_F(EditorOptions, LeaveTheVariableOfAnotherProfileAlone) {
+  InplaceOptions options;
+  host.variables.set(L"MTEXTAUTOSTACK", short{0});
+  options.saveEditorOptions();
+  for (const auto& [profile, expected] : {std::pair(L"Site", 1), {L"default", 0}}) {
+    host.system.appInfo.profile = profile;
+    host.variables.set(L"MTEXTAUTOSTACK", short{1});
+    options.loadEditorOptions();
+    EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), expected) << profile;
+  }
 }
 
 TEST_F(EditorOptions, AreTheUsualOnesWhereTheRegistryHasNone) {
