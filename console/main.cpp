@@ -159,6 +159,7 @@ bool run(const Session& session) {
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.machine.pump.idleHandlers.add(keepSettings);
+  host.machine.pump.wakeUp = takeStoredSettings;
   SpellChecker::start(L"C:\\words.txt");
   host.folder = fullName(programFolder());
   host.machine.program = host.folder + L"\\kstx.exe";

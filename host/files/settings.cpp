@@ -1,26 +1,18 @@
 #include "host/files/settings.h"
 
-#include <optional>
-
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/memory.h"
 #include "platform/machine/registry.h"
 
 namespace {
+
 constexpr const wchar_t* kFile = L"C:\\settings.txt";
 
-// One session after the other, since each adds its changes to what it finds.
-FileStatus save(Machine& machine) {
-  SharedFolder& shared = machine.memory.shared;
-  std::optional<FileLock> turn;
-  if (shared.isShared()) turn.emplace(shared.path("settings"));
-  return machine.registry.save(machine.files, kFile);
-}
+FileStatus save(Machine& machine) { return machine.registry.save(machine.files, kFile); }
 
 }  // namespace
 
@@ -38,7 +30,6 @@ void loadSettings() {
 }
 
 void saveSettings() {
-  Host::current().part<UiManager>().bars.commit();
   Machine& machine = Host::current().machine;
   if (save(machine) != FileStatus::Ok)
     kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());
@@ -48,3 +39,10 @@ void keepSettings() {
   Machine& machine = Host::current().machine;
   if (machine.registry.isModified()) save(machine);
 }
+
+void takeStoredSettings() {
+  Machine& machine = Host::current().machine;
+  machine.registry.takeStored(machine.files, kFile);
+}
+
+SettingsTurn::SettingsTurn() : turn_(Host::current().machine.files.real(kFile)) { takeStoredSettings(); }

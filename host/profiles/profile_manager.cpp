@@ -24,9 +24,18 @@ namespace {
 
 constexpr const wchar_t* kCurrent = L"CurrentProfile";
 
-RegistryKey& allProfiles() {
-  return Machine::current()
-      .registry[text::format(L"HKEY_CURRENT_USER\\%s\\%s", kxrxProductKey(), kxutProfileRootName())];
+std::wstring profilesPath() {
+  return text::format(L"HKEY_CURRENT_USER\\%s\\%s", kxrxProductKey(), kxutProfileRootName());
+}
+
+RegistryKey& allProfiles() { return Machine::current().registry[profilesPath()]; }
+
+// What a session draws follows its variables, and its menus are those that it has loaded. So its own profile
+// stays as it has taken it, whatever another session sets there for its own work. Lists that dialogs keep, as
+// that of the applications to start with, are for all.
+void keepOwnProfile() {
+  const std::wstring& own = Host::current().system.appInfo.profile;
+  Machine::current().registry.keep(profilesPath() + L"\\" + own, L"Dialogs");
 }
 
 bool isCurrent(std::wstring_view name) {
@@ -61,6 +70,14 @@ RegistryKey* ProfileManager::find(std::wstring_view name) {
   return isCurrent(name) ? &allProfiles().keys[std::wstring(name)] : nullptr;
 }
 
+std::optional<RegistryKey> ProfileManager::wholeProfile(const wchar_t* name) {
+  takeStoredSettings();
+  const RegistryKey* known = find(name);
+  if (!known) return std::nullopt;
+  auto whole = Machine::current().registry.joined(profilesPath() + L"\\" + name);
+  return whole ? whole : *known;  // which another session may have deleted
+}
+
 // With the name as it is written now.
 void ProfileManager::put(const std::wstring& name, RegistryKey profile, const wchar_t* description) {
   profile.values[L""] = RegistryValue::ofText(description ? description : L"");
@@ -71,6 +88,7 @@ void ProfileManager::put(const std::wstring& name, RegistryKey profile, const wc
 void ProfileManager::use(const std::wstring& name) {
   Host::current().system.appInfo.profile = name;
   allProfiles().values[kCurrent] = RegistryValue::ofText(name);
+  keepOwnProfile();
   kxedUpdatePathEnv();
   Host::current().part<UiManager>().menus.takeProfile();
 }
@@ -79,11 +97,12 @@ void ProfileManager::useKeptProfile() {
   const auto kept = allProfiles().values.find(kCurrent);
   const auto name = kept == allProfiles().values.end() ? std::nullopt : kept->second.text();
   if (name && find(*name)) Host::current().system.appInfo.profile = *name;
+  keepOwnProfile();
   kxedUpdatePathEnv();
 }
 
 bool ProfileManager::exportProfile(const wchar_t* name, const wchar_t* file) {
-  const RegistryKey* profile = find(name);
+  const auto profile = wholeProfile(name);
   return may(L"exportProfile", L"%s, %s", name, file) && profile && writeProfileFile(file, *profile);
 }
 
@@ -126,19 +145,19 @@ bool ProfileManager::setCurrentProfile(const wchar_t* name) {
 }
 
 bool ProfileManager::copyProfile(const wchar_t* target, const wchar_t* source, const wchar_t* description) {
-  const RegistryKey* profile = find(source);
+  auto profile = wholeProfile(source);
   if (!may(L"copyProfile", L"%s, %s", target, source) || !profile || !isName(target)) return false;
-  put(target, RegistryKey(*profile), description);
+  put(target, std::move(*profile), description);
   return true;
 }
 
 bool ProfileManager::renameProfile(const wchar_t* name, const wchar_t* oldName, const wchar_t* description) {
-  RegistryKey* profile = find(oldName);
+  const SettingsTurn turn;
+  auto profile = wholeProfile(oldName);
   if (!may(L"renameProfile", L"%s, %s", name, oldName) || !profile || !isName(name)) return false;
   const bool wasCurrent = isCurrent(oldName);
-  RegistryKey moved = std::move(*profile);
   allProfiles().keys.erase(oldName);
-  put(name, std::move(moved), description);
+  put(name, std::move(*profile), description);
   if (wasCurrent) use(name);
   return true;
 }

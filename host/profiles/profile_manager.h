@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "kxcore/profile_manager.h"
@@ -19,6 +20,8 @@ class ProfileManager : public CVrProfileManager {
   bool copyProfile(const wchar_t* target, const wchar_t* source, const wchar_t* description) override;
   bool renameProfile(const wchar_t* name, const wchar_t* oldName, const wchar_t* description) override;
 
+  // None when there is no profile of this name.
+  static RegistryKey* find(std::wstring_view name);
   // At the start of a session.
   void useKeptProfile();
 
@@ -27,7 +30,8 @@ class ProfileManager : public CVrProfileManager {
  private:
   template <typename... Args>
   bool may(const wchar_t* operation, const wchar_t* format, const Args&... arguments) const;
-  static RegistryKey* find(std::wstring_view name);
+  // With all that other sessions have stored in it.
+  static std::optional<RegistryKey> wholeProfile(const wchar_t* name);
   static void put(const std::wstring& name, RegistryKey profile, const wchar_t* description);
   static void use(const std::wstring& name);
 };

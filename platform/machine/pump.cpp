@@ -175,6 +175,7 @@ bool Pump::await(Wait& wait) {
     wait.show();
     machine_.user.wanted = wait.wanted();
     const std::optional<Step> step = machine_.user.next(machine_.user.wanted);
+    wakeUp();
     if (step ? !use(*step, wait) : !goesOnWithout(wait)) return false;
     if (wait.isOver()) return true;
   }

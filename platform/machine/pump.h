@@ -53,6 +53,8 @@ class Pump {
   // What the application shows and takes beside its windows. The second answers whether the step was for it.
   std::function<void()> showBeside = [] {};
   std::function<bool(const Step&)> takeBeside = [](const Step&) { return false; };
+  // When the user has done something, for what others may have changed while he was waited for.
+  std::function<void()> wakeUp = [] {};
   std::optional<int> quit;  // the exit code, once the application was asked to end
   WalkList<Hook> hooks;     // see each message before its window; the first that answers true has consumed it
   // Asked for what the hooks leave over; answers whether it was a key that stands for a command.

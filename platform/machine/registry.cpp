@@ -5,6 +5,7 @@
 #include <iomanip>
 #include <sstream>
 
+#include "platform/machine/file_turn.h"
 #include "strings/hex.h"
 
 namespace {
@@ -18,6 +19,27 @@ bool eachName(std::wstring_view path, Visit visit) {
     if (!name.empty() && !visit(name)) return false;
   }
   return true;
+}
+
+template <typename Key>
+Key* findBelow(Key& root, std::wstring_view path) {
+  Key* key = &root;
+  const bool found = eachName(path, [&](std::wstring_view name) {
+    const auto below = key->keys.find(name);
+    if (below == key->keys.end()) return false;
+    key = &below->second;
+    return true;
+  });
+  return found ? key : nullptr;
+}
+
+RegistryKey& makeBelow(RegistryKey& root, std::wstring_view path) {
+  RegistryKey* key = &root;
+  eachName(path, [&](std::wstring_view name) {
+    key = &key->keys[std::wstring(name)];
+    return true;
+  });
+  return *key;
 }
 
 // A line for each key and, after it, for each of its values.
@@ -69,25 +91,8 @@ bool Registry::allows(std::wstring_view path) {
   return std::count(path.begin(), path.end(), L'\\') < kMostLevels;
 }
 
-RegistryKey* Registry::find(std::wstring_view path) {
-  RegistryKey* key = &root_;
-  const bool found = eachName(path, [&](std::wstring_view name) {
-    const auto below = key->keys.find(name);
-    if (below == key->keys.end()) return false;
-    key = &below->second;
-    return true;
-  });
-  return found ? key : nullptr;
-}
-
-RegistryKey& Registry::operator[](std::wstring_view path) {
-  RegistryKey* key = &root_;
-  eachName(path, [&](std::wstring_view name) {
-    key = &key->keys[std::wstring(name)];
-    return true;
-  });
-  return *key;
-}
+RegistryKey* Registry::find(std::wstring_view path) { return findBelow(root_, path); }
+RegistryKey& Registry::operator[](std::wstring_view path) { return makeBelow(root_, path); }
 
 bool Registry::refuses(std::wstring_view path) const {
   for (const std::wstring& refused : refused_)
@@ -125,6 +130,11 @@ void takeChanges(const RegistryKey& before, const RegistryKey& now, RegistryKey&
     if (!now.keys.contains(name)) into.keys.erase(name);
   for (const auto& [name, key] : now.keys) {
     const auto earlier = before.keys.find(name);
+    if (earlier != before.keys.end() && earlier->first != name)
+      if (auto respelled = into.keys.extract(name)) {
+        respelled.key() = name;
+        into.keys.insert(std::move(respelled));
+      }
     const bool isGone = earlier != before.keys.end() && !into.keys.contains(name);
     if (isGone && !(earlier->second == key))
       into.keys[name] = key;  // who still works with it needs all of it
@@ -135,6 +145,15 @@ void takeChanges(const RegistryKey& before, const RegistryKey& now, RegistryKey&
   }
 }
 
+// Gives a key the contents that it has elsewhere. Where keys above it are missing, all of those come along.
+void bringKey(std::wstring_view path, const RegistryKey& from, RegistryKey& into) {
+  std::size_t end = path.find(L'\\');
+  while (end != path.npos && findBelow(into, path.substr(0, end))) end = path.find(L'\\', end + 1);
+  const std::wstring_view brought = path.substr(0, end);
+  const RegistryKey* key = findBelow(from, brought);
+  if (key || findBelow(into, brought)) makeBelow(into, brought) = key ? *key : RegistryKey();
+}
+
 }  // namespace
 
 std::string Registry::toText() const {
@@ -143,20 +162,56 @@ std::string Registry::toText() const {
   return out.str();
 }
 
-FileStatus Registry::save(Files& files, std::wstring_view path) {
+void Registry::putOnTopOfStored() {
+  RegistryKey base = stored_;
+  if (!kept_.empty()) bringKey(kept_, saved_, base);
+  if (findBelow(stored_, kept_)) bringKey(shared_, stored_, base);
+  RegistryKey now = base;
+  takeChanges(saved_, root_, now);
+  saved_ = std::move(base);
+  root_ = std::move(now);
+}
+
+void Registry::takeStored(Files& files, std::wstring_view path) {
   Registry there;
-  if (there.load(files, path) == FileStatus::Ok)
-    takeChanges(saved_, root_, there.root_);
-  else
-    there.root_ = root_;
-  const FileStatus status = files.replace(path, there.toText());
-  if (status == FileStatus::Ok) saved_ = root_;
+  if (FileStamp::of(files.real(path)) == stamp_ || there.load(files, path) != FileStatus::Ok) return;
+  stamp_ = there.stamp_;
+  stored_ = std::move(there.stored_);
+  putOnTopOfStored();
+}
+
+void Registry::keep(std::wstring_view path, std::wstring_view sharedPart) {
+  kept_.clear();
+  putOnTopOfStored();
+  kept_ = path;
+  shared_ = kept_ + L"\\" + std::wstring(sharedPart);
+}
+
+std::optional<RegistryKey> Registry::joined(std::wstring_view path) const {
+  RegistryKey all = stored_;
+  takeChanges(saved_, root_, all);
+  RegistryKey* key = findBelow(all, path);
+  return key ? std::optional(std::move(*key)) : std::nullopt;
+}
+
+FileStatus Registry::save(Files& files, std::wstring_view path) {
+  const FileTurn turn(files.real(path));
+  takeStored(files, path);
+  Registry joined;
+  joined.root_ = stored_;
+  takeChanges(saved_, root_, joined.root_);
+  const FileStatus status = files.replace(path, joined.toText());
+  if (status != FileStatus::Ok) return status;
+  stamp_ = FileStamp::of(files.real(path));
+  stored_ = std::move(joined.root_);
+  saved_ = root_;
   return status;
 }
 
 FileStatus Registry::load(Files& files, std::wstring_view path) {
   std::string contents;
-  saved_ = root_;
+  saved_ = stored_ = root_;
+  const FileStamp stamp = FileStamp::of(files.real(path));
   if (const FileStatus status = files.read(path, contents); status != FileStatus::Ok) return status;
   if (!contents.ends_with('\n')) return FileStatus::Failed;  // its end is missing
   std::istringstream in(contents);
@@ -179,6 +234,7 @@ FileStatus Registry::load(Files& files, std::wstring_view path) {
   }
   if (!in.eof()) return FileStatus::Failed;
   root_ = std::move(read.root_);
-  saved_ = root_;
+  saved_ = stored_ = root_;
+  stamp_ = stamp;
   return FileStatus::Ok;
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/machine/file_stamp.h"
 #include "platform/machine/files.h"
 #include "strings/characters.h"
 #include "win/registry.h"
@@ -55,18 +56,31 @@ class Registry {
   bool close(HKEY key) { return open_.erase(key) != 0; }
   const OpenKey* opened(HKEY key) const;
 
-  // Whether something has changed since it was read or saved.
+  // Whether something has changed here that isn't stored.
   bool isModified() const { return !(root_ == saved_); }
   // As a file has it.
   std::string toText() const;
-  // Other sessions may have saved theirs meanwhile: only what has changed here takes its place there.
-  FileStatus save(Files& files, std::wstring_view path);
   // Leaves everything as it is when the file can't be read.
   FileStatus load(Files& files, std::wstring_view path);
+  // Takes in what other sessions have stored there since. What has changed here stays on top of it.
+  void takeStored(Files& files, std::wstring_view path);
+  // Stores what has changed here, beside what others have stored meanwhile.
+  FileStatus save(Files& files, std::wstring_view path);
+
+  // Takes the key as it is stored now. What others store there later, but for one part of it, isn't taken in
+  // as long as it is kept, nor that they have deleted it.
+  void keep(std::wstring_view path, std::wstring_view sharedPart);
+  // A key as the next session would find it. None when there is no such key.
+  std::optional<RegistryKey> joined(std::wstring_view path) const;
 
  private:
+  void putOnTopOfStored();
+
   RegistryKey root_;
-  RegistryKey saved_;  // what it was when it was read or saved last
+  RegistryKey saved_;           // the same without the changes that aren't stored
+  RegistryKey stored_;          // what the file holds
+  FileStamp stamp_;             // of that file
+  std::wstring kept_, shared_;  // paths
   std::vector<std::wstring> refused_;
   std::map<HKEY, OpenKey> open_;
   std::uintptr_t lastHandle_ = 0;

@@ -1,7 +1,5 @@
 #include "platform/machine/shared_clipboard.h"
 
-#include <sys/stat.h>
-
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -38,19 +36,13 @@ std::optional<std::string_view> take(std::string_view& bytes) {
 
 }  // namespace
 
-SharedClipboard::Stamp SharedClipboard::stampOf(const std::string& path) {
-  struct stat status {};
-  if (stat(path.c_str(), &status) != 0) return {};
-  return {status.st_ino, status.st_mtim.tv_sec, status.st_mtim.tv_nsec};
-}
-
 bool SharedClipboard::open() {
   return !folder().isShared() || isOpen_.tryTake(folder().path("clipboard-open"));
 }
 
 std::optional<SharedClipboard::Contents> SharedClipboard::takeNew() {
   const std::string path = folder().isShared() ? folder().path(kFile) : "";
-  const Stamp now = path.empty() ? known_ : stampOf(path);
+  const FileStamp now = path.empty() ? known_ : FileStamp::of(path);
   if (now == known_) return std::nullopt;
   known_ = now;
   std::ifstream file(path, std::ios::binary);
@@ -84,6 +76,6 @@ bool SharedClipboard::put(const Contents& contents) {
   if (file) std::filesystem::rename(next, path, error);
   const bool isThere = file && !error;
   if (!isThere) std::filesystem::remove(next, error);
-  known_ = isThere ? stampOf(path) : Stamp{.file = 1};
+  known_ = isThere ? FileStamp::of(path) : FileStamp{.file = 1};
   return isThere;
 }

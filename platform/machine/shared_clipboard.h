@@ -1,9 +1,9 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <optional>
 
+#include "platform/machine/file_stamp.h"
 #include "platform/machine/memory.h"
 
 // The clipboard's contents where all programs of the user find them, also after the one that copied them has
@@ -22,14 +22,6 @@ class SharedClipboard {
   bool put(const Contents& contents);
 
  private:
-  struct Stamp {
-    std::uint64_t file = 0;
-    std::int64_t seconds = 0, nanoseconds = 0;
-
-    friend bool operator==(const Stamp&, const Stamp&) = default;
-  };
-  static Stamp stampOf(const std::string& path);
-
   FileLock isOpen_;
-  Stamp known_;
+  FileStamp known_;
 };

@@ -141,6 +141,7 @@ class RandomSettings : public testing::Test {
     if (!savedMeanwhile.empty()) host.machine.files.replace(kSettingsFile, savedMeanwhile);
     checkStart();
     host.machine.pump.idleHandlers.add(keepSettings);
+    host.machine.pump.wakeUp = takeStoredSettings;
     {
       const LoadedModule module(host, kModulePath);
       for (int i = 0; i < 12 && !HasFailure(); ++i) {
@@ -191,6 +192,12 @@ class RandomSettings : public testing::Test {
   void joinChanges() {
     if (joined) takeChanges(lastJoined_, home, *joined);
     lastJoined_ = home;
+  }
+
+  // With what another session has put there.
+  Profile stored(const std::wstring& profile) {
+    joinChanges();
+    return joined ? joined->profiles.at(profile) : home.profiles.at(profile);
   }
 
   // Answers what was told meanwhile.
@@ -324,11 +331,12 @@ class RandomSettings : public testing::Test {
     const int choice = below(isAlone_ ? 5 : 2);
     if (choice == 0) {
       onProfilePage(from, {L"!click 42354"});
+      lastJoined_.profiles[from] = home.profiles[from] = stored(from);
       home.take(from);
     } else if (choice == 1 && to != home.current && to != from) {
       onProfilePage(from,
                     {L"!click 42355", L"!set 42402 " + to, L"!click ok", isTaken ? L"!click yes" : L"!tab"});
-      home.profiles[to] = home.profiles[from];
+      home.profiles[to] = stored(from);
     } else if (choice == 2 && to != home.current && to != from) {
       host_->machine.files.remove(kProfileFile);
       onProfilePage(from, {L"!click 42358", std::wstring(L"!set 1152 ") + kProfileFile, L"!click ok",

@@ -121,6 +121,44 @@ TEST_F(SettingsTest, KeepsWhatAnotherSessionHasSaved) {
       << "whole, as the second works with it";
 }
 
+TEST_F(SettingsTest, ShowsWhatIsStoredNowButForTheKeyThatIsKept) {
+  const wchar_t* kFile = L"C:\\settings";
+  const auto value = [](const RegistryKey* key, const wchar_t* name) {
+    const auto found = key ? key->values.find(name) : decltype(key->values.end())();
+    return !key || found == key->values.end() ? 0 : found->second.number().value_or(0);
+  };
+  Registry own, other;
+  for (const wchar_t* key : {L"All\\Mine", L"All\\Mine\\Lists", L"All\\Theirs"})
+    own[key].values[L"a"] = RegistryValue::ofNumber(1);
+  own.save(machine.files, kFile);
+  own.keep(L"All\\Mine", L"Lists");
+  other.load(machine.files, kFile);
+  for (const wchar_t* key : {L"All\\Mine", L"All\\Mine\\Lists", L"All\\Theirs"})
+    other[key].values[L"a"] = RegistryValue::ofNumber(2);
+  other.save(machine.files, kFile);
+  own[L"All\\Theirs"].values[L"b"] = own[L"All\\Mine"].values[L"b"] = RegistryValue::ofNumber(3);
+  own.takeStored(machine.files, kFile);
+  EXPECT_EQ(value(own.find(L"All\\Mine"), L"a"), 1u);
+  EXPECT_EQ(value(own.find(L"All\\Mine\\Lists"), L"a"), 2u);
+  EXPECT_EQ(value(own.find(L"All\\Theirs"), L"a"), 2u);
+  EXPECT_EQ(value(own.find(L"All\\Theirs"), L"b"), 3u);
+  const auto whole = own.joined(L"All\\Mine");
+  ASSERT_TRUE(whole);
+  EXPECT_EQ(value(&*whole, L"a"), 2u);
+  EXPECT_EQ(value(&*whole, L"b"), 3u);
+
+  own.save(machine.files, kFile);
+  other.takeStored(machine.files, kFile);
+  EXPECT_EQ(value(other.find(L"All\\Mine"), L"b"), 3u);
+  other.find(L"All")->keys.erase(L"Mine");
+  other.save(machine.files, kFile);
+  own.takeStored(machine.files, kFile);
+  EXPECT_EQ(value(own.find(L"All\\Mine"), L"a"), 1u) << "who works with it keeps it";
+  EXPECT_FALSE(own.isModified());
+  own.keep(L"All\\Theirs", L"Lists");
+  EXPECT_FALSE(own.find(L"All\\Mine"));
+}
+
 TEST_F(SettingsTest, ReadsIniFiles) {
   machine.files.replace(
       L"C:\\draw.ini",

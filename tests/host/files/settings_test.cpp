@@ -4,9 +4,9 @@
 #include <unistd.h>
 
 #include "host/kxcore/system.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/memory.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/host_test.h"
@@ -55,7 +55,9 @@ TEST_F(UserSettings, StayWhenTheyAreDamagedOrCannotBeSaved) {
 
 TEST_F(UserSettings, OfSeveralSessionsAtOnceAreAllKept) {
   constexpr int kSessions = 6, kSaves = 20;
-  host.machine.memory.shared.set(files.real(L"C:\\shared"));
+  host.machine.clock.realSleep = [](std::int64_t milliseconds) {
+    usleep(static_cast<useconds_t>(milliseconds * 1000));
+  };
   loadSettings();
   std::vector<pid_t> sessions;
   for (int session = 0; session < kSessions; ++session) {
