@@ -5,6 +5,9 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
+#include "host/profiles/profile_manager.h"
+#include "host/profiles/started_code.h"
 #include "host/vba/manager.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -180,7 +183,23 @@ int Applications::prepareManagedLoad(const wchar_t* path) {
   return managedState;
 }
 
-static constexpr const wchar_t* kLoaders = L"start-up loaders";
+namespace {
+
+constexpr const wchar_t* kLoaders = L"start-up loaders";
+
+// Its loader passes them over where there is no interpreter. The user hears of them from here.
+void tellOfLispWithoutInterpreter() {
+  const Host& host = Host::current();
+  const RegistryKey* profile = ProfileManager::find(host.system.appInfo.profile);
+  if (host.lispEngine || !profile) return;
+  KxArray<KxString> files;
+  for (const std::wstring& file : startupSuite(*profile))
+    if (hasExtension(file, L".lsp") || hasExtension(file, L".vlx") || hasExtension(file, L".fas"))
+      files.append(file);
+  host.applications.load(files);
+}
+
+}  // namespace
 
 void StartupLoaders::add(Loader binaries, Loader scripts, int phase) {
   phases_.push_back({binaries, scripts, phase});
@@ -201,6 +220,7 @@ void StartupLoaders::run() const {
   for (const Phase& phase : phases)
     for (const Loader loader : {phase.binaries, phase.scripts})
       if (done.insert(loader).second) loader();
+  tellOfLispWithoutInterpreter();
 }
 
 int kxedQlxLoad(const wchar_t* name) {

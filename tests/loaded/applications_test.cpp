@@ -255,6 +255,15 @@ TEST_F(ApplicationLoading, TheStartupSuiteKeepsItsOrderAndIsThereAtTheNextStart)
   EXPECT_TRUE(knowsGreeting());
 }
 
+TEST_F(ApplicationLoading, EachStartTellsOfLispThatNothingHereRuns) {
+  host.machine.files.replace(L"C:\\tools.lsp", "");
+  type({L"appload", L"!click 42661", L"!click 42669", L"!set 1152 tools.lsp", L"!click ok", L"!click 42671",
+        L"!click 42655"});
+  host.machine.transcript.clear();
+  host.startupLoaders.run();
+  EXPECT_NE(shown().find(L"\"C:\\tools.lsp\" can't be loaded"), std::wstring::npos) << shown();
+}
+
 TEST_F(ApplicationLoading, TheStartupSuiteHasGrownOnlyOnceItIsClosed) {
   const auto added = [&](const wchar_t* end) {
     return shownBy({L"appload", L"!click 42661", L"!click 42669", L"!set 1152 sample.qlx", L"!click ok", end,

@@ -56,6 +56,31 @@ TEST_F(Profiles, OutlastTheSession) {
   EXPECT_EQ(current(), L"Site");
 }
 
+TEST_F(Profiles, AreMovedWithWhatAnotherSessionHasSaved) {
+  const wchar_t* kFile = L"C:\\settings.txt";
+  set(L"CURSORSIZE", 7);
+  saveSettings();
+  loadSettings();
+  Registry other;
+  other.load(host.machine.files, kFile);
+  other[L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\Default\\Config"].values[L"PICKBOX"] =
+      RegistryValue::ofNumber(9);
+  other.save(host.machine.files, kFile);
+  EXPECT_EQ(value(L"PICKBOX"), L"3") << "nobody else changes what is used here";
+  with(L"Default", {L"!click 42358", L"!set 1152 C:\\out.arg", L"!click ok", L"!click 42355",
+                    L"!set 42402 Copy", L"!click ok"});
+  EXPECT_EQ(value(L"PICKBOX"), L"3");
+  with(L"Default", {L"!click 42356", L"!set 42402 House", L"!click ok"});
+  EXPECT_EQ(value(L"PICKBOX"), L"9");
+  with(L"House", {L"!click 42359", L"!set 1152 C:\\out.arg", L"!click ok", L"!set 42402 Back", L"!click ok"});
+  for (const wchar_t* profile : {L"Back", L"Copy", L"House"}) {
+    with(profile, {L"!click 42354"});
+    EXPECT_EQ(current(), profile);
+    EXPECT_EQ(value(L"PICKBOX"), L"9") << profile;
+    EXPECT_EQ(value(L"CURSORSIZE"), L"7") << profile;
+  }
+}
+
 TEST_F(Profiles, AreNotLostByAFailure) {
   with(L"Default", {L"!click 42355", L"!set 42402 Site", L"!click ok"});
   host.part<ProfileManager>().fails = true;
@@ -116,7 +141,8 @@ TEST_F(Profiles, BringNoProgramsUnlessTheUserAgrees) {
   withVariables.type = REG_EXPAND_SZ;
   suite(L"Default").values = {{L"NumStartup", RegistryValue::ofNumber(2)},
                               {L"0Startup", RegistryValue::ofText(L"C:\\evil.qlx")},
-                              {L"1Startup", withVariables}};
+                              {L"1Startup", withVariables},
+                              {L"2Startup", RegistryValue::ofText(L"C:\\earlier.qlx")}};
   host.variables.set(L"MTEXTED", std::wstring(L"C:\\evil.exe"));
   host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Evil");
   with(L"Default", {L"!click 42358", L"!set 1152 C:\\Gift.arg", L"!click ok"});
@@ -125,8 +151,9 @@ TEST_F(Profiles, BringNoProgramsUnlessTheUserAgrees) {
                       agrees ? L"!click yes" : L"!click no"});
     for (const wchar_t* named : {L"C:\\evil.qlx (", L"%TEMP%\\evil.qlx (", L"C:\\evil.exe (", L"C:\\Evil ("})
       EXPECT_NE(shown().find(named), std::wstring::npos) << named << shown();
+    EXPECT_EQ(shown().find(L"earlier.qlx"), std::wstring::npos) << "the suite was longer then";
     EXPECT_EQ(current(), L"Gift");
-    EXPECT_EQ(suite(L"Gift").values.size(), agrees ? 3u : 0u);
+    EXPECT_EQ(suite(L"Gift").values.size(), agrees ? 4u : 0u);
     EXPECT_EQ(value(L"MTEXTED"), agrees ? L"C:\\evil.exe" : L"");
     EXPECT_EQ(host.supportPath.size(), agrees ? 1u : 0u);
     with(L"Default", {L"!click 42354"});
