@@ -1,5 +1,7 @@
 #include "platform/user/step.h"
 
+#include <algorithm>
+
 #include "platform/user/step_names.h"
 #include "strings/characters.h"
 
@@ -11,8 +13,11 @@ Step written(std::wstring_view line) {
   const std::wstring verb(line.substr(0, blank));
   const std::wstring_view argument = blank == line.npos ? L"" : line.substr(blank + 1);
   const bool isExact = verb == L"type" || verb == L"paste" || verb == L"text";
+  const std::size_t start = std::min(argument.find_first_not_of(L' '), argument.size());
   return {.verb = verb,
-          .argument = std::wstring(isExact ? argument : text::trim(argument)),
+          .argument = std::wstring(isExact          ? argument
+                                   : verb == L"set" ? argument.substr(start)
+                                                    : text::trim(argument)),
           .isMarked = verb == L"text"};
 }
 

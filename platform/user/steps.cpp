@@ -26,6 +26,7 @@
 #include "win/controls.h"
 #include "win/dialog.h"
 #include "win/keys.h"
+#include "win/rich_edit.h"
 
 namespace {
 
@@ -178,6 +179,12 @@ std::function<void()> explainingAction(HWND control) {
   return [tip] { Machine::current().transcript.show(Channel::Dialog, tip + L"\n"); };
 }
 
+// Of a text each blank counts but the first, which ends the name before it.
+std::wstring wordsFor(const Window& control, std::wstring_view behindName) {
+  const bool isText = control.className == L"Edit" || control.className == RICHEDIT_CLASSW;
+  return std::wstring(isText && !behindName.empty() ? behindName.substr(1) : text::trim(behindName));
+}
+
 // What a control shows that paints itself.
 std::wstring drawnText(const Window& control) {
   std::wstring all;
@@ -208,11 +215,11 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   if (step.verb == L"focus") return [handle] { SetFocus(handle); };
 
   const auto window = Machine::current().windows.find(handle);
-  const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(name.size()));
+  const std::wstring rest = wordsFor(*window, std::wstring_view(step.argument).substr(name.size()));
   if (step.verb == L"drop") return droppingAction(handle, rest);
   if (step.verb == L"click")
-    if (const auto action = clickingAction(handle, std::wstring(rest))) return action;
-  const auto action = window->control ? window->control->action(step.verb, std::wstring(rest)) : nullptr;
+    if (const auto action = clickingAction(handle, rest)) return action;
+  const auto action = window->control ? window->control->action(step.verb, rest) : nullptr;
   if (!action) return nullptr;
   return [window, action] {
     SetFocus(window->handle);

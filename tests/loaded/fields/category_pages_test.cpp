@@ -122,7 +122,7 @@ TEST_F(CategoryPages, WorkOutAnExpression) {
     EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos) << text::toUtf8(step);
   }
   EXPECT_EQ(place(L"其他", L"Diesel 表达式", {L"!set 40201  $(luprec+1) "}), L"5");
-  EXPECT_EQ(code(), L"%<\\AcDiesel $(luprec+1)>%");
+  EXPECT_EQ(code(), L"%<\\AcDiesel  $(luprec+1)>%");
   EXPECT_EQ(edit({L"!set 40201 $(lunits)"}), L"2");
 }
 
