@@ -4,6 +4,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "host/files/unsaved_changes.h"
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/dimensions/current_style.h"
@@ -328,6 +329,8 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
   state_->fileHash = std::hash<std::string>()(text);
   followMovedFolder(*this);
   dropUnshownDrawings(*this);
+  // Files of attached drawings are read whenever one of them is looked at.
+  if (!state_->shownIn) tellOfUnsavedChanges(state_->fileName);
   return status;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/files/unsaved_changes.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/measured_files.h"
@@ -227,9 +228,10 @@ Reloading reload(KxDbObjectId block) {
 }
 
 void tell(const KxDbBlockTableRecord& block, const Reloading& done) {
-  if (done.isRead)
+  if (done.isRead) {
     kxutPrintf(L"%s was reloaded.\n", block.getName());
-  else
+    tellOfUnsavedChanges(fileShownBy(block));
+  } else
     kxutComplain(L"%s can't be read; it stays as it was.\n", block.getName());
   for (const std::wstring& file : done.missing) kxutComplain(L"  missing or damaged: %s\n", file);
 }

@@ -7,6 +7,7 @@
 #include "kxdb/block_reference.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/contents.h"
 #include "tests/support/host_test.h"
@@ -43,6 +44,28 @@ TEST_F(DocumentTest, InsertProposesOnlyABlockThatIsThere) {
         L"9,9"});
   EXPECT_NE(shown().find(L"<part>: "), std::wstring::npos) << shown();
   EXPECT_EQ(entityCount(), 3);
+}
+
+TEST_F(DocumentTest, TellsWhatIsMissingInTheFileOfAnOpenDrawing) {
+  const auto isTold = [&] {
+    const bool isShown = shown().find(L"C:\\eye.dwg is open here with unsaved changes") != std::wstring::npos;
+    host.machine.transcript.clear();
+    return isShown;
+  };
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\eye.dwg"), Kstx::eOk);
+  type({L"circle 0,0 1"});
+  host.documents.create();
+  type({L"insert", L"eye.dwg", L"0,0"});
+  EXPECT_TRUE(isTold());
+  type({L"xattach", L"eye", L"", L"10,0"});
+  EXPECT_TRUE(isTold());
+  type({L"externalreferences", L"*"});
+  EXPECT_TRUE(isTold());
+  host.documents.activate(&drawing);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\eye.dwg"), Kstx::eOk);
+  host.documents.create();
+  type({L"insert", L"eye.dwg", L"0,0"});
+  EXPECT_FALSE(isTold());
 }
 
 TEST_F(DocumentTest, SavesANewDrawingFromWhereTheUserIs) {
