@@ -295,10 +295,8 @@ bool CommandLine::runToItsEnd(const HostCommand& command) {
     }
     return true;
   } catch (const StoppedByUser&) {
-    if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
+    if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
       drawing->state().journal.dropWork();
-      drawing->state().erased.forgetCommand();
-    }
     host_.prompts.lastStatus = RTCAN;
     kxutComplain(L"%s was stopped, and has changed nothing.\n", command.global);
     return false;

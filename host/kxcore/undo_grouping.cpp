@@ -1,5 +1,7 @@
 #include "host/kxcore/undo_grouping.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxcore/system.h"
 
@@ -12,12 +14,7 @@ constexpr struct {
   const wchar_t* value;  // of the profile
 } kGroupings[] = {{kGroupsZooms, L"UndoZoomPanGrouping"}, {kGroupsLayers, L"UndoLayerGrouping"}};
 
-constexpr struct {
-  std::wstring_view command;
-  int bit;
-} kGrouped[] = {{L"ZOOM", kGroupsZooms},   {L"RTZOOM", kGroupsZooms}, {L"PAN", kGroupsZooms},
-                {L"-PAN", kGroupsZooms},   {L"RTPAN", kGroupsZooms},  {L"LAYER", kGroupsLayers},
-                {L"-LAYER", kGroupsLayers}};
+constexpr std::wstring_view kZooms[] = {L"ZOOM", L"RTZOOM", L"PAN", L"-PAN", L"RTPAN"};
 
 }  // namespace
 
@@ -36,8 +33,6 @@ void setUndoGrouping(int undoControl) {
     Host::current().system.profileValues.writeInt(kSection, value, (undoControl & bit) != 0);
 }
 
-int groupingOf(std::wstring_view command) {
-  for (const auto& grouped : kGrouped)
-    if (grouped.command == command) return grouped.bit;
-  return 0;
+bool isZoom(std::wstring_view command) {
+  return std::find(std::begin(kZooms), std::end(kZooms), command) != std::end(kZooms);
 }

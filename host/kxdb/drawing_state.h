@@ -35,7 +35,7 @@ class DrawingState {
   WalkList<KxDbDatabaseReactor*> reactors;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
-  ErasedObjects erased;
+  ErasedObjects erased{journal};
   FieldResults results;
   ExternalFiles externalFiles;
   KxDbObjectId referenceEdit;                      // the last one that lived; it is open while it does

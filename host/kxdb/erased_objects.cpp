@@ -7,15 +7,15 @@
 #include "kxcore/drawing_operations.h"
 
 void ErasedObjects::note(const KxDbObject& object) {
-  if (depth_ == 0 || object.objectId().handle() >= firstOwn_ || !object.isKindOf(KxDbEntity::desc())) return;
-  if (std::exchange(isNew_, false)) before_ = std::exchange(last_, {});
-  last_.push_back(object.objectId());
+  if (depth_ == 0 || isUnnoticed_ || object.objectId().handle() >= firstOwn_) return;
+  if (object.isKindOf(KxDbEntity::desc()))
+    journal_.noteErased(object.objectId(), std::exchange(isNew_, false));
 }
 
 KxArray<KxDbObjectId> vrdbGetCommandEraseEntity(const KxDbDatabase* drawing) {
   KxArray<KxDbObjectId> erased;
   if (drawing)
-    for (const KxDbObjectId id : drawing->state().erased.last())
+    for (const KxDbObjectId id : drawing->state().journal.lastErased())
       if (const ObjectSlot* slot = findSlot(id); slot && slot->presence == Presence::Erased)
         erased.append(id);
   return erased;

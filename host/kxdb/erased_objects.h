@@ -1,12 +1,16 @@
 #pragma once
 
-#include <vector>
+#include <utility>
 
+#include "host/kxdb/journal.h"
 #include "kxdb/entity.h"
 
-// What the last command that erased something has erased, without what it had made itself.
+// Tells the history what the user has lost with a command, so that he can get it back. What the command had
+// made itself is none of it.
 class ErasedObjects {
  public:
+  explicit ErasedObjects(Journal& journal) : journal_(journal) {}
+
   // Objects from this handle on are the command's own.
   void beginCommand(KxDbHandle next) {
     if (depth_++ > 0) return;
@@ -15,17 +19,27 @@ class ErasedObjects {
   }
   void endCommand() { --depth_; }
   void note(const KxDbObject& object);
-  // The command has erased nothing after all.
-  void forgetCommand() {
-    if (!isNew_) last_ = before_;
-  }
-
-  const std::vector<KxDbObjectId>& last() const { return last_; }
 
  private:
+  friend class UnnoticedErasing;
+
+  Journal& journal_;
   int depth_ = 0;  // of commands, each inside the one before it
   KxDbHandle firstOwn_ = 0;
   bool isNew_ = false;  // whether the command has erased nothing yet
-  std::vector<KxDbObjectId> last_;
-  std::vector<KxDbObjectId> before_;  // what the command found here
+  bool isUnnoticed_ = false;
+};
+
+// While it lives only objects go that have done their work, and that nobody wants back.
+class UnnoticedErasing {
+ public:
+  explicit UnnoticedErasing(ErasedObjects& erased)
+      : erased_(erased), before_(std::exchange(erased.isUnnoticed_, true)) {}
+  ~UnnoticedErasing() { erased_.isUnnoticed_ = before_; }
+  UnnoticedErasing(const UnnoticedErasing&) = delete;
+  UnnoticedErasing& operator=(const UnnoticedErasing&) = delete;
+
+ private:
+  ErasedObjects& erased_;
+  const bool before_;
 };

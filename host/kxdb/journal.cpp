@@ -57,12 +57,11 @@ bool areOfOneGroup(const Journal::Step& one, const Journal::Step& other) {
   return !one.groups.empty() && !other.groups.empty() && one.groups.front() == other.groups.front();
 }
 
-// Zooms of one view, or changes of layers, where the user wants them to go back together.
-bool areAlike(const Journal::Step& one, const Journal::Step& other) {
-  const int kind = groupingOf(one.label);
-  if (kind == 0 || kind != groupingOf(other.label) || one.groups != other.groups) return false;
-  if (one.changes.empty() || other.changes.empty() || !(undoGrouping() & kind)) return false;
-  return kind != kGroupsZooms || one.changes.front().id == other.changes.front().id;
+// Zooms of one view that follow each other, where the user wants them to go back together.
+bool areOneZoom(const Journal::Step& earlier, const Journal::Step& later) {
+  if (!later.goesOn || !isZoom(earlier.label) || earlier.groups != later.groups) return false;
+  if (earlier.changes.empty() || later.changes.empty() || !(undoGrouping() & kGroupsZooms)) return false;
+  return earlier.changes.front().id == later.changes.front().id;
 }
 
 // Sets a switch for as long as it lives.
@@ -84,7 +83,8 @@ void Journal::beginStep(std::wstring_view label, StepKind kind) {
   if (depth_ == 0) {
     closeStep();
     kind_ = kind;
-    label_ = label;
+    goesOn_ = isZoom(label) && isZoom(lastLabel_);
+    lastLabel_ = label_ = label;
     takesMoreBack_ = false;
     if (kind == StepKind::Joined) joined_ = {label_};
   }
@@ -136,6 +136,7 @@ Journal::Step& Journal::addStep() {
   step.state = ++lastState_;
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
   step.groups = openGroups_;
+  step.goesOn = goesOn_;
   done_ = steps_.size();
   ++serial_;
   return step;
@@ -254,6 +255,7 @@ void Journal::closeStep() noexcept {
     return isSame;
   });
   std::for_each(changes.begin(), changes.end(), dropSameMembers);
+  forgetReturned();
   std::erase_if(steps_.back().isolated, [](const auto& before) {
     const ObjectSlot& slot = *findSlot(before.first);
     return slot.presence == Presence::Absent || slot.isolated == before.second;
@@ -270,6 +272,18 @@ void Journal::closeStep() noexcept {
   }
   undone_.clear();
   showWhetherSaved();
+}
+
+// A command that has brought back what it erased has erased nothing.
+void Journal::forgetReturned() noexcept {
+  Step& step = steps_.back();
+  const auto isErased = [](KxDbObjectId id) {
+    const ObjectSlot* slot = findSlot(id);
+    return slot && slot->presence == Presence::Erased;
+  };
+  if (!step.erasedBefore || std::any_of(lastErased_.begin(), lastErased_.end(), isErased)) return;
+  lastErased_.swap(*step.erasedBefore);
+  step.erasedBefore.reset();
 }
 
 void Journal::showWhetherSaved() {
@@ -299,6 +313,19 @@ void Journal::keepIsolation(KxDbObjectId id) {
   steps_.back().isolated.emplace(id, isHidden);
 }
 
+void Journal::noteErased(KxDbObjectId id, bool isFirst) {
+  const auto keepEarlier = [this](Step& step) {
+    if (!step.erasedBefore) step.erasedBefore = lastErased_;
+  };
+  if (!moving_) std::for_each(transactions_.begin(), transactions_.end(), keepEarlier);
+  if (!moving_ && keepsSteps()) {
+    if (!open_) openStep();
+    keepEarlier(steps_.back());
+  }
+  if (isFirst) lastErased_.clear();
+  lastErased_.push_back(id);
+}
+
 // It changes nothing.
 Journal::Step& Journal::addMark() {
   const unsigned before = state();
@@ -310,7 +337,7 @@ Journal::Step& Journal::addMark() {
 // What is in a group that is still open goes step by step.
 bool Journal::goTogether(std::size_t first, std::size_t second) const {
   if (first >= steps_.size() || second >= steps_.size()) return false;
-  if (areAlike(steps_[first], steps_[second])) return true;
+  if (areOneZoom(steps_[std::min(first, second)], steps_[std::max(first, second)])) return true;
   const std::vector<int>&one = steps_[first].groups, &other = steps_[second].groups;
   const auto common = std::mismatch(one.begin(), one.end(), other.begin(), other.end()).first;
   return common != one.begin() &&
@@ -368,6 +395,7 @@ void Journal::move(Step& step) {
     std::swap(slot.isolated, isHidden);
     slot.database->state().noteChange(*slot.object);
   }
+  if (step.erasedBefore) step.erasedBefore->swap(lastErased_);
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   for (const auto& [id, isHidden] : step.isolated)
     if (findSlot(id)->presence == Presence::Live)

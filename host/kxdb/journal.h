@@ -33,8 +33,11 @@ class Journal {
     bool boundary = false;   // of what one part of a group does; gone when the group ends
     unsigned state = 0;      // a number for how the drawing is after it
     bool wentFirst = false;  // of those that a command has taken back together
+    bool goesOn = false;     // nothing was done since a step of its kind
     std::vector<Change> changes;
     std::map<KxDbObjectId, bool> isolated;  // which objects were hidden for this session, or not, before it
+    // What was erased last before it, when it has erased something itself.
+    std::optional<std::vector<KxDbObjectId>> erasedBefore;
 
     bool isEmpty() const { return changes.empty() && isolated.empty(); }
   };
@@ -50,6 +53,9 @@ class Journal {
   void beginStep(std::wstring_view label, StepKind kind = StepKind::Own);
   void endStep();
   bool isInStep() const { return depth_ > 0; }
+  bool isInOutermost() const { return depth_ == 1; }
+  // Whether something has changed that the next changes go back with.
+  bool isStepOpen() const { return open_; }
   // The step at work stays one, also when the drawing is as before in the end: the user takes it back as the
   // others.
   void holdStep() { isHeld_ = open_; }
@@ -60,6 +66,10 @@ class Journal {
   void keep(KxDbObjectId id);
   // The same before it is hidden for this session, or shown again.
   void keepIsolation(KxDbObjectId id);
+  // The user has lost an object, the first one or a further one of a command.
+  void noteErased(KxDbObjectId id, bool isFirst);
+  // What he has lost last, as the drawing is now. He may have got it back.
+  const std::vector<KxDbObjectId>& lastErased() const { return lastErased_; }
 
   // What a command that is at work has changed so far; null when there is nothing.
   const Step* stepAtWork() const { return open_ && depth_ > 0 ? &steps_.back() : nullptr; }
@@ -142,6 +152,7 @@ class Journal {
   void setUndoneAside();
   void returnUndone();
   void closeStep() noexcept;
+  void forgetReturned() noexcept;
   void dropAllButLast();
   void dropBoundaries();
   void dropUndone();
@@ -164,6 +175,7 @@ class Journal {
   bool isHeld_ = false;   // whether that one stays without changes
   // What could be redone before the open step; it can again if that changes nothing.
   std::vector<Step> undone_;
+  std::vector<KxDbObjectId> lastErased_;
   bool isGrowing_ = false;                          // while the list of steps itself may not change
   std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
@@ -176,6 +188,8 @@ class Journal {
   int depth_ = 0;
   StepKind kind_ = StepKind::Own;
   std::wstring label_;
+  bool goesOn_ = false;     // whether the command at work is of the same kind as the one before it
+  std::wstring lastLabel_;  // of the last command, whether or not it has changed anything
   std::wstring nextLabel_;
   std::optional<Joined> joined_;
 

@@ -507,9 +507,10 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, 
     for (std::size_t i = 0; i < way.returned().size(); ++i)
       if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
   }
-  const ErasedObjects erasedByUser = drawing.state().erased;
-  eraseAll(gone);
-  drawing.state().erased = erasedByUser;  // OOPS isn't for copies that have done their work
+  {
+    const UnnoticedErasing copies(drawing.state().erased);
+    eraseAll(gone);
+  }
   dropUnused(drawing, *edit);
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
   drawing.state().extents.forget();

@@ -4,8 +4,10 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxcore/drawing_operations.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/system.h"
+#include "kxdb/curves.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -171,7 +173,7 @@ TEST_F(UndoCommands, SettingsAreShownKeptAndTold) {
   EXPECT_TRUE(says(L"\n当前设置: 自动 = 开，控制 = 全部，合并 = 是，图层 = 否"));
 }
 
-TEST_F(UndoCommands, TakeZoomsBackTogetherAndSoWithLayersWhereTheUserWantsIt) {
+TEST_F(UndoCommands, TakeZoomsBackTogetherThatFollowEachOther) {
   const auto viewSize = [&] { return std::get<double>(*host.variables.get(L"VIEWSIZE")); };
   const auto layer = [&] { return std::get<std::wstring>(*host.variables.get(L"CLAYER")); };
   const double first = viewSize();
@@ -181,17 +183,44 @@ TEST_F(UndoCommands, TakeZoomsBackTogetherAndSoWithLayersWhereTheUserWantsIt) {
   type({L"redo"});
   EXPECT_EQ(viewSize(), 5);
   type({L"layer make", L"A", L"", L"layer make", L"B", L"", L"u"});
+  EXPECT_EQ(layer(), L"A");
+  type({L"u"});
   EXPECT_EQ(layer(), L"0");
   EXPECT_EQ(viewSize(), 5);
 
-  type({L"redo"});
-  CVrProfileValues& profile = *CVrSystem::instance()->vrProfileValues();
-  for (const wchar_t* value : {L"UndoZoomPanGrouping", L"UndoLayerGrouping"})
-    profile.writeInt(L"Editor Configuration", value, 0);
+  const std::initializer_list<const wchar_t*> kOthers[] = {
+      {L"list all", L""}, {L"saveas", L"a", L""}, {L"undo mark"}};
+  for (const auto& between : kOthers) {
+    type({L"circle 0,0 1", L"zoom c 0,0 20", L"zoom c 0,0 30"});
+    type(between);
+    type({L"zoom c 0,0 40", L"zoom c 0,0 50", L"u"});
+    EXPECT_EQ(viewSize(), 30) << *between.begin();
+  }
+
+  CVrSystem::instance()->vrProfileValues()->writeInt(L"Editor Configuration", L"UndoZoomPanGrouping", 0);
+  type({L"zoom c 0,0 40", L"zoom c 0,0 50", L"u"});
+  EXPECT_EQ(viewSize(), 40);
+}
+
+TEST_F(UndoCommands, TakeAlongWhatWasErasedLast) {
+  const auto erased = [&] {
+    std::wstring radii;
+    for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(drawing.database.get()))
+      radii += text::format(L"%g ", KxDbObjectPointer<KxDbCircle>(id, KxDb::kForRead, true)->radius());
+    return radii;
+  };
+  type({L"circle 0,0 1", L"circle 0,0 2", L"circle 0,0 3", L"erase last", L"", L"erase last", L""});
+  EXPECT_EQ(erased(), L"2 ");
   type({L"u"});
-  EXPECT_EQ(layer(), L"A");
-  type({L"u", L"u"});
-  EXPECT_EQ(viewSize(), 10);
+  EXPECT_EQ(erased(), L"3 ");
+  type({L"redo"});
+  EXPECT_EQ(erased(), L"2 ");
+  type({L"u", L"block", L"part", L"0,0", L"all", L""});
+  EXPECT_EQ(erased(), L"1 2 ");
+  type({L"undo 1"});
+  EXPECT_EQ(erased(), L"3 ");
+  type({L"u"});
+  EXPECT_EQ(erased(), L"");
 }
 
 TEST_F(UndoCommands, GoBackByNumberToTheNextMarkOrTheBeginning) {
