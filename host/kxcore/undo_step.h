@@ -20,9 +20,9 @@ class UndoStep {
   ~UndoStep() {
     if (!drawing_ || !Host::current().documents.find(drawing_)) return;
     drawing_->state().erased.endCommand();
+    bringResultsUpToDate();
     drawing_->state().journal.endStep();
     noteSettings();
-    bringResultsUpToDate();
   }
   UndoStep(const UndoStep&) = delete;
   UndoStep& operator=(const UndoStep&) = delete;
@@ -35,12 +35,15 @@ class UndoStep {
     drawing_->state().journal.setSaved(std::nullopt);
   }
 
-  // Also those of other drawings that were changed on the way, as by cells that were cut there.
+  // While the step can still take in the rows that grow with them. Also those of other drawings that were
+  // changed on the way, as by cells that were cut there.
   void bringResultsUpToDate() const {
     for (const auto& document : Host::current().documents.all()) {
       KxDbDatabase& drawing = *document->database;
-      const bool isConcerned = &drawing == drawing_ || drawing.state().results.hasNews();
-      if (isConcerned && !drawing.state().journal.isInStep()) bringFieldsUpToDate(drawing);
+      const DrawingState& state = drawing.state();
+      const bool isDue = &drawing == drawing_ ? state.journal.isInOutermost()
+                                              : state.results.hasNews() && !state.journal.isInStep();
+      if (isDue) bringFieldsUpToDate(drawing);
     }
   }
 

@@ -6,6 +6,13 @@
 
 // A table as it is seen, and the room that its texts need.
 
+namespace {
+
+// By how much a row that fits may seem too low after its table was scaled or turned.
+constexpr double kRounding = 1e-9;
+
+}  // namespace
+
 bool KxDbTable::subWorldDraw(KxGiWorldDraw* draw) {
   TablePicture(*this, *draw).draw();
   return true;
@@ -52,7 +59,7 @@ Kstx::ErrorStatus KxDbTable::growRows(int first, int last) {
   for (const auto& [block, height] : needed) {
     double present = 0;
     for (int row = block.topRow; row <= block.bottomRow; ++row) present += rowHeight(row);
-    if (height <= present) continue;
+    if (height <= present * (1 + kRounding)) continue;
     const Kstx::ErrorStatus status =
         setRowHeight(block.bottomRow, rowHeight(block.bottomRow) + height - present);
     if (status != Kstx::eOk) return status;

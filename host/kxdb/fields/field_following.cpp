@@ -8,6 +8,7 @@
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -62,8 +63,13 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
   return Kstx::eNotThatKindOfClass;
 }
 
-void followFields(KxDbObject& text) {
-  writeAnyway(text, [&] { copyFieldValues(text); });
+void followFields(KxDbObject& holder) {
+  writeAnyway(holder, [&] {
+    if (holder.isKindOf(KxDbTable::desc()))
+      static_cast<KxDbTable&>(holder).recompute(true);
+    else
+      copyFieldValues(holder);
+  });
 }
 
 // While somebody works on all fields of a text, it follows when he has finished. Fields that are still being

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <new>
+#include <optional>
 #include <utility>
 
 #include "host/host.h"
@@ -258,12 +259,16 @@ void FieldResults::take(KxDbField& field, const KxValue& value) {
   texts_.insert(objectWithField(field));
 }
 
+// Rows that have grown don't follow from the rest of the drawing any more: they go back with what has changed
+// their texts, as far as that can go back.
 void FieldResults::follow(KxDbObjectId id) {
-  auto* text = liveObject<KxDbObject>(id);
-  if (!text || !textFieldOf(*text)) return;
-  const ResultsKept kept(text->database());
-  const UnnoticedChange quiet(*text->database());
-  followFields(*text);
+  auto* holder = liveObject<KxDbObject>(id);
+  if (!holder || fieldsOf(*holder).empty()) return;
+  KxDbDatabase& drawing = *holder->database();
+  const ResultsKept kept(&drawing);
+  std::optional<UnnoticedChange> quiet;
+  if (textFieldOf(*holder) || !drawing.state().journal.isStepOpen()) quiet.emplace(drawing);
+  followFields(*holder);
 }
 
 // --- updates

@@ -174,6 +174,44 @@ TEST_F(FieldResultsTest, BelongToNoStep) {
   EXPECT_EQ(all(), L"50|B|");
 }
 
+TEST_F(FieldResultsTest, GrowTheRowsOfTheirTableInTheStepThatChangesThem) {
+  type({L"circle 500,0 1"});
+  const KxDbObjectId circle = newest(), table = addTable(2, 1);
+  const auto height = [&] { return KxDbObjectPointer<KxDbTable>(table)->height(); };
+  const auto change = [&](KxDbObjectId id, double factor) {
+    const UndoStep step(&database, L"SCALE");
+    KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->transformBy(KxGeMatrix3d::scaling(factor, {}));
+  };
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setColumnWidth(0, 40);
+  put(table, 0, 0, areaOf(circle), L"Area: ");
+  const double low = height();
+  change(circle, 1000);
+  const double high = height();
+  EXPECT_GT(high, low);
+  undo();
+  EXPECT_EQ(height(), low);
+  redo();
+  EXPECT_EQ(height(), high);
+
+  put(table, 1, 0, L"\\AcVar Filename");
+  type({L"circle 0,0 1"});
+  undo();
+  save(L"C:\\A name that takes more than a line.dwg");
+  EXPECT_GT(height(), high);
+  EXPECT_EQ(database.state().dbmod, 0);
+  EXPECT_TRUE(journal.canRedo()) << "the row has grown on its own";
+
+  // A recomputed table of another size isn't changed by rounding.
+  for (const double factor : {0.1, 0.3, 0.6, 1.2, 1.2, 0.8}) {
+    change(table, factor);
+    const std::size_t steps = journal.done();
+    KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->recompute(true);
+    undo();
+    EXPECT_EQ(journal.done(), steps - 1) << factor;
+    redo();
+  }
+}
+
 // Tables in which everything may follow from everything, beside a plain calculation.
 class RandomResults : public FieldResultsTest {
  protected:
