@@ -58,10 +58,10 @@ bool areOfOneGroup(const Journal::Step& one, const Journal::Step& other) {
 }
 
 // Zooms of one view that follow each other, where the user wants them to go back together.
-bool areOneZoom(const Journal::Step& earlier, const Journal::Step& later) {
-  if (!later.goesOn || !isZoom(earlier.label) || earlier.groups != later.groups) return false;
-  if (earlier.changes.empty() || later.changes.empty() || !(undoGrouping() & kGroupsZooms)) return false;
-  return earlier.changes.front().id == later.changes.front().id;
+bool areOneZoom(const Journal::Step& one, const Journal::Step& other) {
+  if (one.zoomRow == 0 || one.zoomRow != other.zoomRow || one.groups != other.groups) return false;
+  if (one.changes.empty() || other.changes.empty() || !(undoGrouping() & kGroupsZooms)) return false;
+  return one.changes.front().id == other.changes.front().id;
 }
 
 // Sets a switch for as long as it lives.
@@ -83,8 +83,8 @@ void Journal::beginStep(std::wstring_view label, StepKind kind) {
   if (depth_ == 0) {
     closeStep();
     kind_ = kind;
-    goesOn_ = isZoom(label) && isZoom(lastLabel_);
-    lastLabel_ = label_ = label;
+    label_ = label;
+    if (!isZoom(label)) ++zoomRow_;
     takesMoreBack_ = false;
     if (kind == StepKind::Joined) joined_ = {label_};
   }
@@ -136,7 +136,7 @@ Journal::Step& Journal::addStep() {
   step.state = ++lastState_;
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
   step.groups = openGroups_;
-  step.goesOn = goesOn_;
+  step.zoomRow = isZoom(step.label) ? zoomRow_ : 0;
   done_ = steps_.size();
   ++serial_;
   return step;
@@ -337,7 +337,7 @@ Journal::Step& Journal::addMark() {
 // What is in a group that is still open goes step by step.
 bool Journal::goTogether(std::size_t first, std::size_t second) const {
   if (first >= steps_.size() || second >= steps_.size()) return false;
-  if (areOneZoom(steps_[std::min(first, second)], steps_[std::max(first, second)])) return true;
+  if (areOneZoom(steps_[first], steps_[second])) return true;
   const std::vector<int>&one = steps_[first].groups, &other = steps_[second].groups;
   const auto common = std::mismatch(one.begin(), one.end(), other.begin(), other.end()).first;
   return common != one.begin() &&

@@ -33,7 +33,7 @@ class Journal {
     bool boundary = false;   // of what one part of a group does; gone when the group ends
     unsigned state = 0;      // a number for how the drawing is after it
     bool wentFirst = false;  // of those that a command has taken back together
-    bool goesOn = false;     // nothing was done since a step of its kind
+    int zoomRow = 0;         // the same for zooms and pans that follow each other; 0 for other steps
     std::vector<Change> changes;
     std::map<KxDbObjectId, bool> isolated;  // which objects were hidden for this session, or not, before it
     // What was erased last before it, when it has erased something itself.
@@ -188,8 +188,7 @@ class Journal {
   int depth_ = 0;
   StepKind kind_ = StepKind::Own;
   std::wstring label_;
-  bool goesOn_ = false;     // whether the command at work is of the same kind as the one before it
-  std::wstring lastLabel_;  // of the last command, whether or not it has changed anything
+  int zoomRow_ = 1;  // of the next zoom
   std::wstring nextLabel_;
   std::optional<Joined> joined_;
 
