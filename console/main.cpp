@@ -131,7 +131,12 @@ class WhileWaiting {
 
 std::string decoded(std::istream& file) {
   const std::string contents(std::istreambuf_iterator<char>(file), {});
-  return text::toUtf8(text::withPlainLineEnds(decodeText(contents).text));
+  const DecodedText decoded = decodeText(contents);
+  if (decoded.letters == Letters::Wrong)
+    throw std::runtime_error("the file is in another country's encoding. Save it as UTF-8 there");
+  if (decoded.letters == Letters::Doubtful)
+    std::cerr << "The file may be in another country's encoding: look at its letters.\n";
+  return text::toUtf8(text::withPlainLineEnds(decoded.text));
 }
 
 // A virtual machine may take longer to hand out memory than a save takes to fill it.

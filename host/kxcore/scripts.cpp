@@ -35,12 +35,22 @@ bool isAnsweredUnseen() {
 
 namespace {
 
-// None when the file can't be read.
+// None when the file can't be read, which the user is told. What its lines would name has to be right.
 std::optional<std::deque<std::wstring>> linesOf(const std::wstring& path) {
   std::string contents;
-  if (Machine::current().files.read(path, contents) != FileStatus::Ok) return std::nullopt;
+  if (Machine::current().files.read(path, contents) != FileStatus::Ok) {
+    kxutComplain(L"\"%s\" can't be read.\n", path);
+    return std::nullopt;
+  }
+  const DecodedText decoded = decodeText(contents);
+  if (decoded.letters == Letters::Wrong) {
+    kxutComplain(L"\"%s\" isn't done: it is in another country's encoding. Save it as UTF-8 there.\n", path);
+    return std::nullopt;
+  }
+  if (decoded.letters == Letters::Doubtful)
+    kxutPrintf(L"\"%s\" may be in another country's encoding: look at its letters.\n", path);
   std::deque<std::wstring> lines;
-  std::wistringstream file(text::withPlainLineEnds(decodeText(contents).text));
+  std::wistringstream file(text::withPlainLineEnds(decoded.text));
   for (std::wstring line; std::getline(file, line);) lines.push_back(line);
   return lines;
 }
@@ -56,10 +66,7 @@ bool ScriptRunner::start() {
     return false;
   }
   const auto lines = linesOf(path_);
-  if (!lines) {
-    kxutComplain(L"\"%s\" can't be read.\n", path_);
-    return false;
-  }
+  if (!lines) return false;
   machine.user.pausedScript.reset();
   read_ = *lines;
   machine.user.script.emplace().all = *lines;

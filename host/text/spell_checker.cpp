@@ -4,7 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
-#include "kxcore/text_file.h"
+#include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
@@ -33,15 +33,17 @@ int distance(std::wstring_view a, std::wstring_view b) {
 
 void SpellChecker::start(const wchar_t* file) {
   static SpellChecker checker;
-  KxString words;
+  std::string bytes;
   NamedObjects& services = Host::current().system.namedObjects;
-  if (!kxutReadText(file, words)) return services.remove(kSpellCheckerName);
+  if (Host::current().machine.files.read(file, bytes) != FileStatus::Ok)
+    return services.remove(kSpellCheckerName);
+  const std::wstring words = decodeText(bytes).text;
   checker.ignored.removeAll();
   checker.currentMode = 0;
   checker.file_ = file;
   checker.words_.clear();
   checker.capitals_.clear();
-  for (std::wstring_view rest = words.view(); !rest.empty();) {
+  for (std::wstring_view rest = words; !rest.empty();) {
     const std::size_t end = std::min(rest.find(L'\n'), rest.size());
     if (const std::wstring_view word = text::trim(rest.substr(0, end)); !word.empty()) checker.learn(word);
     rest.remove_prefix(std::min(end + 1, rest.size()));
@@ -76,10 +78,14 @@ bool SpellChecker::addToDictionary(const KxString& word) {
   const FileTurn turn(files.real(file_));
   std::string bytes;
   if (files.read(file_, bytes) != FileStatus::Ok) return false;
-  auto [contents, encoding] = decodeText(bytes);
+  std::wstring contents = decodeText(bytes).text;
   if (!contents.empty() && contents.back() != L'\n') contents += L'\n';
   contents += word.view();
-  if (files.replace(file_, encodeText(contents + L'\n', encoding)) != FileStatus::Ok) return false;
+  const auto changed = changedText(bytes, contents + L'\n');
+  if (!changed)
+    kxutComplain(L"%s is in another country's encoding. Save it as UTF-8, and add the word again.\n",
+                 files.shown(file_));
+  if (!changed || files.replace(file_, *changed) != FileStatus::Ok) return false;
   learn(word.view());
   return true;
 }

@@ -26,16 +26,14 @@ namespace {
 struct MacroFile {
   FileStatus status;
   std::shared_ptr<MacroCode> code = {};  // none when it holds something else
-  TextEncoding encoding = {};
-  std::size_t sum = 0;
+  std::string contents = {};
 };
 
 MacroFile readMacros(std::wstring_view path) {
   std::string contents;
   const FileStatus status = Host::current().machine.files.read(path, contents);
   if (status != FileStatus::Ok) return {status};
-  const DecodedText decoded = decodeText(contents);
-  return {status, macroCodeFrom(decoded.text), decoded.encoding, std::hash<std::string>()(contents)};
+  return {status, macroCodeFrom(decodeText(contents).text), contents};
 }
 
 // Asks about changes that would be lost; answers whether the project may go.
@@ -160,8 +158,8 @@ HRESULT MacroManager::loadProject(LPCWSTR path, CVrVBAProject** project) {
   const std::wstring full = Machine::current().files.fullName(path);
   MacroProject& loaded = add(nameIn(full), read.code);
   loaded.file = full;
-  loaded.fileSum = read.sum;
-  loaded.encoding = read.encoding;
+  loaded.fileSum = std::hash<std::string>()(read.contents);
+  loaded.contents = read.contents;
   *project = &loaded;
   return S_OK;
 }

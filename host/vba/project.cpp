@@ -13,6 +13,7 @@
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 
 CVrVBAProject::~CVrVBAProject() = default;
 
@@ -55,7 +56,8 @@ HRESULT MacroProject::saveChanges() {
 }
 
 bool MacroProject::copyTo(const std::wstring& path) const {
-  return Host::current().machine.files.replace(path, encodeText(toText(*code), encoding)) == FileStatus::Ok;
+  const auto changed = changedText(contents, toText(*code));
+  return changed && Host::current().machine.files.replace(path, *changed) == FileStatus::Ok;
 }
 
 // No question is asked while others wait for the file.

@@ -6,7 +6,6 @@
 #include "host/vba/code.h"
 #include "kxcore/applications.h"
 #include "kxcore/vba.h"
-#include "platform/strings/text_encoding.h"
 
 class Document;
 
@@ -43,9 +42,9 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
 
   const std::wstring ownName;
   const std::shared_ptr<MacroCode> code;
-  std::wstring file;        // none while it was never saved
-  std::size_t fileSum = 0;  // of what that held when it was read or written here
-  TextEncoding encoding = TextEncoding::Utf8;
+  std::wstring file;            // none while it was never saved
+  std::size_t fileSum = 0;      // of what that held when it was read or written here
+  std::string contents;         // that it was read from, for what stays the same in it
   Document* drawing = nullptr;  // that it is embedded in
   bool isChanged = false;       // since its file was written; one in a drawing changes that
 

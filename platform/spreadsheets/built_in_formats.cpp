@@ -6,11 +6,26 @@ namespace {
 
 constexpr int kShortDate = 14, kShortDateAndTime = 22;
 
+constexpr const wchar_t *kEraDate = L"[$-411]ge.m.d", *kLongEraDate = L"[$-411]ggge\"年\"m\"月\"d\"日\"",
+                        *kYearAndMonth = L"yyyy\"年\"m\"月\"", *kMonthAndDay = L"m\"月\"d\"日\"";
+constexpr struct {
+  int number;
+  const wchar_t* code;
+} kJapanese[] = {{27, kEraDate},      {28, kLongEraDate},       {29, kLongEraDate},
+                 {30, L"m/d/yy"},     {32, L"h\"時\"mm\"分\""}, {33, L"h\"時\"mm\"分\"ss\"秒\""},
+                 {34, kYearAndMonth}, {35, kMonthAndDay},       {36, kEraDate},
+                 {50, kEraDate},      {51, kLongEraDate},       {52, kYearAndMonth},
+                 {53, kMonthAndDay},  {54, kLongEraDate},       {55, kYearAndMonth},
+                 {56, kMonthAndDay},  {57, kEraDate},           {58, kLongEraDate}};
+
 }  // namespace
 
 std::wstring builtInFormat(int number) {
   if (number == kShortDate) return regionalFormat(text::DateForm::Short);
   if (number == kShortDateAndTime) return regionalFormat(text::DateForm::Short) + L" h:mm";
+  if (text::ownLanguage().starts_with("ja"))
+    for (const auto& format : kJapanese)
+      if (format.number == number) return format.code;
   static const std::map<int, const wchar_t*> formats = {
       {1, L"0"},
       {2, L"0.00"},

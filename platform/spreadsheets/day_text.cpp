@@ -91,18 +91,21 @@ class DayWriter {
       case L'y':
         text_ += year(length > 2 ? digits(moment_.year(), 4) : digits(moment_.year() % 100, 2));
         break;
+      case L'g':
+        if (hasEras()) text_ += era(length);
+        break;
       case L'e':
-        text_ += year(digits(moment_.year(), 4));
+        text_ += year(hasEras() ? yearOfEra(length) : digits(moment_.year(), 4));
         break;
       case L'm':
         addMonthOrMinute(length);
         break;
       case L'd':
-        text_ += length > 2 ? name(length > 3 ? L"EEEE" : L"EEE", language_)
+        text_ += length > 2 ? name(length > 3 ? L"cccc" : L"ccc", language_)
                             : number(moment_.dayOfMonth(), length);
         break;
-      case L'a':  // weekdays in the languages that have a sign for each
-        text_ += name(length > 3 ? L"EEEE" : L"EEE", section_.language.empty() ? "zh" : language_);
+      case L'a':  // the sign of the weekday, where it has one
+        text_ += name(length > 3 ? L"cccc" : language_.starts_with("zh") ? L"ccccc" : L"ccc", language_);
         break;
       case L'h':
         text_ += number(section_.has(FormatPiece::HalfDay) ? (moment_.hour() + 11) % 12 + 1 : moment_.hour(),
@@ -149,6 +152,17 @@ class DayWriter {
       if (isLetter) return piece.text[0];
     }
     return 0;
+  }
+
+  bool hasEras() const { return language_.starts_with("ja"); }
+  std::wstring ofEra(const wchar_t* pattern) const { return name(pattern, "ja_JP@calendar=japanese"); }
+  std::wstring era(std::size_t length) const {
+    return length == 1 ? ofEra(L"GGGGG") : ofEra(L"GGGG").substr(0, length == 2 ? 1 : std::wstring::npos);
+  }
+  // The first one has a word of its own where the format asks for it.
+  std::wstring yearOfEra(std::size_t length) const {
+    const std::wstring year = ofEra(length > 1 ? L"yy" : L"y");
+    return year == L"1" && language_.find("gannen") != language_.npos ? L"元" : year;
   }
 
   // The name of a month or a weekday.

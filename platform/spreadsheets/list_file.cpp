@@ -8,8 +8,8 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/delimited_text.h"
-#include "platform/spreadsheets/list_encoding.h"
 #include "platform/strings/code_page.h"
+#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -21,8 +21,9 @@ std::int64_t contentsOf(std::string_view bytes) {
 }
 
 DecodedText decode(std::string_view bytes, ListForm& form) {
-  DecodedText decoded = decodeList(bytes, form.codePage);
-  form.hasWrongLetters = decoded.encoding == TextEncoding::Ansi && form.codePage.empty();
+  DecodedText decoded = decodeText(bytes, form.codePage);
+  form.hasWrongLetters = decoded.letters != Letters::Right;
+  if (decoded.encoding == TextEncoding::Ansi) form.codePage = form.hasWrongLetters ? "" : decoded.codePage;
   return decoded;
 }
 

@@ -3,6 +3,7 @@
 #include <unicode/uloc.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cwchar>
 
 #include "platform/spreadsheets/regional_formats.h"
@@ -13,6 +14,23 @@ namespace {
 constexpr std::wstring_view kDayLetters = L"ymdhse", kDigits = L"0#?.,%/";
 
 bool isOneOf(std::wstring_view letters, wchar_t c) { return letters.find(c) != letters.npos; }
+
+// A language by its number in hexadecimal digits, such as 407, or by its name, such as de-DE.
+std::optional<std::string> languageNamed(const std::string& code) {
+  constexpr int kLongest = 100;
+  char language[kLongest] = "";
+  UErrorCode status = U_ZERO_ERROR;
+  const bool isNumber = code.find_first_not_of("0123456789abcdefABCDEF") == code.npos &&
+                        code.find_first_of("0123456789") != code.npos;
+  int read = static_cast<int>(code.size());
+  if (isNumber)
+    uloc_getLocaleForLCID(static_cast<std::uint32_t>(std::strtoul(code.c_str(), nullptr, 16) & 0xFFFF),
+                          language, kLongest, &status);
+  else
+    uloc_forLanguageTag(code.c_str(), language, kLongest, &read, &status);
+  if (!isNumber && (U_FAILURE(status) || read == 0 || read < static_cast<int>(code.size()))) return {};
+  return U_SUCCESS(status) ? language : "";
+}
 
 // Reads a code from its start to its end.
 class FormatReader {
@@ -54,7 +72,8 @@ class FormatReader {
     std::wstring letters(1, lower);
     while (!rest_.empty() && text::toLower(rest_[0]) == lower) letters += text::toLower(take(1)[0]);
     const bool isWeekday = lower == L'a' && letters.size() > 2;
-    if (isOneOf(kDayLetters, lower) || isOneOf(kDigits, c) || isWeekday)
+    const bool isEra = lower == L'g' && startsWith(L"e");
+    if (isOneOf(kDayLetters, lower) || isOneOf(kDigits, c) || isWeekday || isEra)
       add(FormatPiece::Code, letters);
     else
       add(FormatPiece::Literal, std::wstring(letters.size(), c));
@@ -81,21 +100,23 @@ class FormatReader {
       add(FormatPiece::Elapsed, inside);
   }
 
-  // Such as "$€-407", with the number of a language. Both can be missing.
+  // Such as "$€-407" or "$€-de-DE". Both parts can be missing.
   void readCurrency(const std::wstring& inside) {
-    const std::size_t dash = std::min(inside.rfind(L'-'), inside.size());
-    if (dash > 1) add(FormatPiece::Literal, inside.substr(1, dash - 1));
-    if (dash == inside.size()) return;
-    const std::wstring code = inside.substr(dash + 1);
-    const unsigned long number = std::wcstoul(code.c_str(), nullptr, 16);
-    // The long date and the time of the user's own region.
-    if (text::equalNoCase(code, L"F800")) return replaceBy(regionalFormat(text::DateForm::Long));
-    if (text::equalNoCase(code, L"F400")) return replaceBy(regionalFormat(text::DateForm::Time));
-    constexpr int kLongest = 64;
-    char language[kLongest] = "";
-    UErrorCode status = U_ZERO_ERROR;
-    uloc_getLocaleForLCID(static_cast<std::uint32_t>(number & 0xFFFF), language, kLongest, &status);
-    if (U_SUCCESS(status)) sections_.back().language = language;
+    std::size_t dash = inside.find(L'-');
+    for (; dash != inside.npos; dash = inside.find(L'-', dash + 1)) {
+      const std::wstring code = inside.substr(dash + 1, inside.find(L',', dash) - dash - 1);
+      // The long date and the time of the user's own region.
+      for (const std::wstring_view date : {L"F800", L"x-sysdate"})
+        if (text::equalNoCase(code, date)) return replaceBy(regionalFormat(text::DateForm::Long));
+      for (const std::wstring_view time : {L"F400", L"x-systime"})
+        if (text::equalNoCase(code, time)) return replaceBy(regionalFormat(text::DateForm::Time));
+      const auto language = languageNamed(text::toUtf8(code));
+      if (!language) continue;
+      if (!language->empty()) sections_.back().language = *language;
+      break;
+    }
+    const std::wstring currency = inside.substr(1, std::min(dash, inside.size()) - 1);
+    if (!currency.empty()) add(FormatPiece::Literal, currency);
   }
 
   void replaceBy(std::wstring_view code) {

@@ -1,6 +1,11 @@
 #include "platform/strings/text_encoding.h"
 
+#include <algorithm>
+#include <deque>
+#include <map>
+
 #include "platform/strings/code_page.h"
+#include "platform/strings/misread_text.h"
 #include "strings/characters.h"
 #include "strings/utf16.h"
 
@@ -27,9 +32,28 @@ std::string toUnits(std::wstring_view text, bool isSwapped) {
   return bytes;
 }
 
+DecodedText readIn(const std::string& codePage, std::string_view bytes) {
+  std::wstring text = text::fromCodePage(bytes, codePage.c_str());
+  const Letters letters = lettersOf(text, bytes, codePage);
+  return {std::move(text), TextEncoding::Ansi, codePage, letters};
+}
+
+template <typename Text>
+std::deque<Text> linesOf(Text text) {
+  std::deque<Text> lines;
+  for (std::size_t end; (end = text.find('\n')) != text.npos; text.remove_prefix(end + 1))
+    lines.push_back(text.substr(0, end));
+  lines.push_back(text);
+  return lines;
+}
+
+bool isPlain(std::wstring_view text) {
+  return std::all_of(text.begin(), text.end(), [](wchar_t c) { return c < 0x80; });
+}
+
 }  // namespace
 
-DecodedText decodeText(std::string_view bytes, const std::string& codePage) {
+DecodedText decodeText(std::string_view bytes, const std::string& found) {
   if (bytes.starts_with(kUtf16Mark))
     return {fromUnits(bytes.substr(kUtf16Mark.size()), false), TextEncoding::Utf16};
   if (bytes.starts_with(kSwappedMark))
@@ -38,8 +62,36 @@ DecodedText decodeText(std::string_view bytes, const std::string& codePage) {
     return {text::fromUtf8(bytes.substr(kUtf8Mark.size())), TextEncoding::MarkedUtf8};
   std::wstring text = text::fromUtf8(bytes);
   if (text::toUtf8(text) == bytes) return {std::move(text), TextEncoding::Utf8};
-  return {text::fromCodePage(bytes, (codePage.empty() ? text::codePageOfFiles() : codePage).c_str()),
-          TextEncoding::Ansi};
+  const std::string own = text::codePageOfFiles();
+  DecodedText read = readIn(found.empty() ? own : found, bytes);
+  if (read.letters == Letters::Right || read.codePage == own) return read;
+  DecodedText atHome = readIn(own, bytes);
+  return atHome.letters < read.letters ? atHome : read;
+}
+
+std::optional<std::string> changedText(std::string_view bytes, std::wstring_view text) {
+  const DecodedText earlier = decodeText(bytes);
+  if (earlier.encoding != TextEncoding::Ansi) return encodeText(text, earlier.encoding);
+  std::map<std::wstring_view, std::deque<std::string_view>> known;
+  const auto lines = linesOf(std::wstring_view(earlier.text));
+  const auto sources = linesOf(bytes);
+  if (lines.size() != sources.size()) return std::nullopt;
+  for (std::size_t i = 0; i < lines.size(); ++i) known[lines[i]].push_back(sources[i]);
+  std::string changed;
+  for (const std::wstring_view line : linesOf(text)) {
+    if (line.data() != text.data()) changed += '\n';
+    if (auto& same = known[line]; !same.empty()) {
+      changed += same.front();
+      same.pop_front();
+      continue;
+    }
+    const bool isKnown = earlier.letters == Letters::Right || isPlain(line);
+    const auto own = isKnown ? text::toCodePage(line, earlier.codePage.c_str()) : std::nullopt;
+    if (!own && earlier.letters != Letters::Right) return std::nullopt;
+    if (!own) return encodeText(text, TextEncoding::MarkedUtf8);
+    changed += *own;
+  }
+  return changed;
 }
 
 std::string encodeText(std::wstring_view text, TextEncoding encoding) {

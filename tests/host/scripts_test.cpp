@@ -87,6 +87,16 @@ TEST_F(ScriptsTest, AreReadInTheirOwnEncoding) {
   }
 }
 
+// Layers and files would get wrong names.
+TEST_F(ScriptsTest, OfAnotherCountryAreNotDoneInItsPlace) {
+  host.machine.ansiCodePage = text::codePageOfLanguage(L"ja-JP");
+  script("circle 1,1 1\n-layer make T\xFCren\n\n");
+  type({});
+  EXPECT_EQ(entityCount(), 0);
+  EXPECT_TRUE(host.machine.user.hasFailed);
+  EXPECT_NE(shown().find(L"another country's encoding"), std::wstring::npos) << shown();
+}
+
 TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {
   script("pause circle 1,1 2\ncircle 1,1 3\n");
   type({L"line 0,0 5,0", L""});

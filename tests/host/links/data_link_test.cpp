@@ -287,6 +287,7 @@ TEST_F(DataLinkTest, AFileThatCouldNotBeReadIsAskedForAgain) {
 
 // Who is told that a file has changed would only fail again.
 TEST_F(DataLinkTest, AFileThatCanNeverBeReadHasNotChanged) {
+  host.machine.clock.startDate += 100;
   for (const wchar_t* file : {L"C:\\tabs.txt", L"C:\\broken.xlsx", L"C:\\missing.csv"}) {
     const bool isMissing = std::wstring_view(file).ends_with(L"csv");
     if (!isMissing) host.machine.files.replace(file, "a\tb");

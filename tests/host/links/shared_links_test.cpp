@@ -260,7 +260,9 @@ TEST_F(SharedLinks, AListFromAbroadIsReadInItsOwnOfficeAsItIs) {
     std::wstring text;
   } cases[] = {{"windows-1252", "windows-932", "windows-932", L"部材,数量\n桧柱,4\n"},
                {"windows-1252", "windows-936", "GB18030", L"编号,螺栓\n重量,5\n"},
-               {"windows-936", "windows-1252", "windows-1252", L"Länge,Größe\nTür,5\n"}};
+               {"windows-936", "windows-1252", "windows-1252", L"Länge,Größe\nTür,5\n"},
+               {"windows-932", "windows-936", "GB18030", L"名称,价格\n车门,5\n"},
+               {"windows-936", "windows-932", "windows-932", L"名称,価格\n座席,5\n"}};
   for (const auto& [abroad, home, codePage, text] : cases) {
     host.machine.transcript.clear();
     host.machine.ansiCodePage = abroad;

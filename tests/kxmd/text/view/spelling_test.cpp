@@ -168,6 +168,15 @@ TEST_F(Spelling, LearnsAndIgnoresWords) {
   EXPECT_EQ(words, "");
 }
 
+TEST_F(Spelling, LeavesWordsFromAbroadAsTheyAre) {
+  host.machine.ansiCodePage = "windows-932";
+  know("T\xFCr\nMa\xDF");
+  after(L"abc", {rightClick(1), L"!click 64545"});
+  std::string words;
+  host.machine.files.read(L"C:\\words.txt", words);
+  EXPECT_EQ(words, "T\xFCr\nMa\xDF\nabc\n");
+}
+
 TEST_F(Spelling, KnowsWordsInTitles) {
   know("Ma\u00DFstab\n");
   checker().addToDictionary(L"au\u00DFen");
