@@ -11,9 +11,9 @@ namespace {
 constexpr std::size_t kMostGroups = 500;  // within each other
 constexpr int kMostNumber = 10'000'000;
 
-constexpr std::string_view kSkippedGroups[] = {"stylesheet", "info",    "pict",     "object",  "header",
-                                               "headerl",    "headerr", "headerf",  "footer",  "footerl",
-                                               "footerr",    "footerf", "footnote", "filetbl", "annotation"};
+constexpr std::string_view kSkippedGroups[] = {"stylesheet", "info",    "pict",    "object",  "header",
+                                               "headerl",    "headerr", "headerf", "footer",  "footerl",
+                                               "footerr",    "footerf", "shprslt", "filetbl", "annotation"};
 
 struct Font {
   std::wstring name;
@@ -28,6 +28,9 @@ struct Group {
   CHARFORMAT2W format;
   std::optional<int> charset = {};
   bool isHidden = false;
+  bool isDeleted = false;  // by somebody whose changes are marked
+  bool isShape = false;
+  std::optional<std::size_t> asideStart = {};  // of a note or a box, which comes in brackets at its place
   int replacedByUnicode = 1;  // how many characters stand behind a \u for those who don't know it
 };
 
@@ -67,6 +70,7 @@ class Reader {
         skip_ = 0;
         if (groups_.size() == kMostGroups) return false;
         groups_.push_back(groups_.empty() ? plain_ : Group(group()));
+        group().asideStart.reset();
         return true;
       case '}':
         endGroup();
@@ -88,8 +92,24 @@ class Reader {
     finishBytes();
     skip_ = 0;
     const bool isFont = group().use == Group::Fonts;
+    if (group().asideStart) endAside(*group().asideStart);
     groups_.pop_back();
     if (isFont && !groups_.empty() && group().use == Group::Text) useDefaultFont();
+  }
+
+  void startAside() {
+    group().format = plain_.format;
+    group().use = Group::Text;
+    group().isShape = false;
+    group().asideStart = text_.size();
+  }
+
+  void endAside(std::size_t start) {
+    const std::wstring_view aside = std::wstring_view(text_.text()).substr(start);
+    const std::size_t first = aside.find_first_not_of(L" \t\r"), last = aside.find_last_not_of(L" \t\r");
+    if (first == aside.npos) return text_.replace(start, text_.size(), L"", {});
+    text_.replace(start + last + 1, text_.size(), L")", plain_.format);
+    text_.replace(start, start + first, L" (", plain_.format);
   }
 
   // For text that names none.
@@ -144,7 +164,10 @@ class Reader {
     if (word == "bin")
       return rest_.remove_prefix(
           std::min(static_cast<std::size_t>(std::max(0, number.value_or(0))), rest_.size()));
-    if (group().use != Group::Skipped) follow(word, number);
+    if (group().use != Group::Skipped) return follow(word, number);
+    if (word == "shpinst")
+      group().isShape = groups_.size() > 1 && groups_[groups_.size() - 2].use == Group::Text;
+    if (word == "shptxt" && group().isShape) startAside();
   }
 
   void follow(std::string_view word, std::optional<int> number) {
@@ -158,6 +181,7 @@ class Reader {
     if (word == "deff") defaultFont_ = number.value_or(0);
     if (word == "fonttbl") group().use = Group::Fonts;
     if (word == "colortbl") group().use = Group::Colors;
+    if (word == "footnote" && group().use == Group::Text) startAside();
     if (std::find(std::begin(kSkippedGroups), std::end(kSkippedGroups), word) != std::end(kSkippedGroups))
       group().use = Group::Skipped;
     if (group().use == Group::Fonts) describeFont(word, number.value_or(0));
@@ -187,9 +211,10 @@ class Reader {
     if (word == "plain") {
       format = plain_.format;
       group().charset = plain_.charset;
-      group().isHidden = false;
+      group().isHidden = group().isDeleted = false;
     }
     if (word == "v") group().isHidden = isOn;
+    if (word == "deleted") group().isDeleted = isOn;
     if (word == "b") setEffect(CFE_BOLD, isOn);
     if (word == "i") setEffect(CFE_ITALIC, isOn);
     if (word == "strike" || word == "striked") setEffect(CFE_STRIKEOUT, isOn);
@@ -265,7 +290,7 @@ class Reader {
   void add(std::wstring_view text) {
     switch (group().use) {
       case Group::Text:
-        if (!group().isHidden) text_.append(text, group().format);
+        if (!group().isHidden && !group().isDeleted) text_.append(text, group().format);
         return;
       case Group::Fonts:
         if (font_) font_->name += text.substr(0, text.find(L';'));

@@ -90,6 +90,13 @@ TEST_F(RichEditControl, FollowsWhatTheDocumentSaysOfItsText) {
       {"\\ansi\\deff0", "a\\super b\\sub c\\nosupersub d{\\up6 e\\up0 f}\\dn6 g\\plain h",
        L"<First 200 0 0>a<First 200 0 20000>b<First 200 0 10000>c<First 200 0 0>d<First 200 0 20000>e"
        L"<First 200 0 0>f<First 200 0 10000>g<First 200 0 0>h"},
+      {"\\ansi\\deff0", "a{\\deleted\\revauthdel1 3\\b 4}{\\revised 5}\\column b", L"<First 200 0 0>a5\rb"},
+      {"\\ansi\\deff0",
+       "a{\\super\\chftn{\\footnote\\pard\\plain{\\super\\chftn} b{\\i c}\\par}}.{\\footnote{\\super\\chftn} "
+       "}"
+       "{\\shp{\\*\\shpinst{\\sp{\\sn x}{\\sv 0}}{\\shptxt d\\par}}{\\shprslt "
+       "e}}{\\header{\\shp{\\*\\shpinst{\\shptxt f}}}}",
+       L"<First 200 0 0>a (b<First 200 0 2>c<First 200 0 0>). (d)"},
       {"\\ansi\\deff0", "a{\\v b\\par}\\v c\\v0 d\\v e\\plain f", L"<First 200 0 0>adf"},
   };
   for (const auto& c : cases) {

@@ -56,6 +56,7 @@ void InplaceFindReplace::tellOfEnd() { tell(messageText(32902, L"搜索已完成
 
 void InplaceFindReplace::select(const TextEditorLocation& start, const TextEditorLocation& end) {
   const MarksGuard guard(*this, start, end);
+  session_.undoStack->endRun();
   session_.model->setSelectionRange(start, end, SelectionNotice::RefreshAndSyncAttributes);
 }
 

@@ -31,13 +31,25 @@ std::size_t lengthAt(std::wstring_view text, std::size_t at) {
   return text[at] == L'\\' && at + 1 < text.size() ? 2 : 1;
 }
 
+constexpr std::wstring_view kSeparators = L"/#^~";
+
+std::wstring withPlainSeparators(std::wstring_view text) {
+  std::wstring plain;
+  for (std::size_t at = 0, length; at < text.size(); at += length) {
+    length = lengthAt(text, at);
+    const bool isSeparator = length == 2 && kSeparators.find(text[at + 1]) != text.npos;
+    plain += isSeparator ? text.substr(at + 1, 1) : text.substr(at, length);
+  }
+  return plain;
+}
+
 std::optional<StackTexts> split(std::wstring_view text) {
   std::size_t middle = 0;
-  while (middle < text.size() && std::wstring_view(L"/#^~").find(text[middle]) == text.npos)
+  while (middle < text.size() && kSeparators.find(text[middle]) == text.npos)
     middle += lengthAt(text, middle);
   if (middle >= text.size()) return std::nullopt;
   StackTexts texts;
-  texts.upper = escapedStackText(unescapedStackText(text.substr(0, middle)));
+  texts.upper = escapedStackText(withPlainSeparators(text.substr(0, middle)));
   texts.separator = text[middle];
   std::wstring_view rest = text.substr(middle + 1);
   if (texts.separator == L'~' && !rest.empty()) {
@@ -46,7 +58,7 @@ std::optional<StackTexts> split(std::wstring_view text) {
     texts.decimal = isCode ? L'\0' : rest[0];
     if (!isCode) rest.remove_prefix(1);
   }
-  texts.lower = escapedStackText(unescapedStackText(rest));
+  texts.lower = escapedStackText(withPlainSeparators(rest));
   return texts;
 }
 

@@ -76,6 +76,8 @@ class InplaceUndoStack {
 
   // To be called before each change.
   void push(InplaceUndo action);
+  // The caret has been moved: what is typed or deleted from now on is a step of its own.
+  void endRun() { isRunEnded_ = true; }
   // The change that was announced last didn't come about.
   void takeBack();
   // False when there is nothing to undo or redo.
@@ -97,4 +99,5 @@ class InplaceUndoStack {
   std::vector<Entry> entries_;
   std::size_t index_ = 0;       // how many are done; one behind them is the state to redo to
   std::vector<Entry> dropped_;  // by the last push
+  bool isRunEnded_ = false;
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "text/model/codes.h"
+
 namespace {
 
 constexpr std::wstring_view kPlaceholderStart = L"%<\\_FldIdx ";
@@ -69,9 +71,16 @@ KxString escapePercentSigns(const KxString& contents, int fieldCount) {
 }
 
 KxString unescapePercentSigns(const KxString& contents, int fieldCount) {
-  return convertAroundFields(contents.view(), fieldCount, [](std::wstring_view text, std::wstring& result) {
-    result += text[0];
-    return text.starts_with(L"%%%") ? std::size_t{3} : std::size_t{1};
+  // A code there would be read as one more percent sign and a letter; the sign that it stands for isn't.
+  bool isBehindPercentSign = false;
+  return convertAroundFields(contents.view(), fieldCount, [&](std::wstring_view text, std::wstring& result) {
+    const bool isPercentSign = text.starts_with(kPercentSign);
+    const auto sign = isBehindPercentSign && !isPercentSign && text.starts_with(L"%%")
+                          ? drawnCharacter(text.substr(0, 3))
+                          : std::nullopt;
+    isBehindPercentSign = isPercentSign;
+    result += sign.value_or(text[0]);
+    return std::size_t{isPercentSign || sign ? 3U : 1U};
   });
 }
 

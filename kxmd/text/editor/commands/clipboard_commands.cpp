@@ -7,6 +7,7 @@
 
 void InplaceCommands::selectAll(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
+  session.undoStack->endRun();
   model.setSelectionRange(model.paragraphStartLocation(0), model.lastParagraphEnd(),
                           SelectionNotice::RefreshAndSyncAttributes);
   model.typingState = 1;

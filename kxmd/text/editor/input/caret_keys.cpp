@@ -16,6 +16,7 @@ bool isForward(CaretWay way) { return way == CaretWay::On; }
 
 void InplaceKeyboard::moveCaret(const TextEditorLocation& to) {
   TextEditor& model = *session_.model;
+  session_.undoStack->endRun();
   model.setSelectionRange(vredIsPressShift() ? model.anchor() : to, to,
                           SelectionNotice::RefreshAndSyncAttributes);
   session_.updateAutoNumberControl();

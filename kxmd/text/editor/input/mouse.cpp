@@ -111,6 +111,7 @@ void InplaceMouse::pressInText(const KxGePoint3d& at, bool tripleClick) {
   TextEditor& model = *session_.model;
   const auto place = placeAt(at);
   if (!place) return;
+  session_.undoStack->endRun();
   if (tripleClick && !model.isSelectionEmpty()) {
     selectParagraph();
     return begin(State::Selecting);

@@ -143,7 +143,7 @@ TEST_F(DimensionOverride, KeepsItsValueAndItsLineWhateverIsDoneToThem) {
        L"<> {\\H0.7x;\\S1/2;}"},
       {{{L"\\\\", 1}, {L"<>", 4}, {L"#2", 2}},
        {L"!key ctrl+a", [](InplaceSession& s) { toggleStack(s); }},
-       L"{\\H0.7x;\\S<>#2;}"},
+       L"{\\H0.7x;\\S\\\\<>#2;}"},
   };
   for (const auto& c : cases) {
     give(c.before);

@@ -157,13 +157,14 @@ class PlainEdit {
     return at;
   }
   void moveTo(int at, bool extends) {
+    history.endRun();
     now.active = at;
     if (!extends) now.anchor = at;
   }
   void replace(std::wstring_view by) {
     const int from = start();
     now.text.replace(from, end() - from, by);
-    moveTo(from + static_cast<int>(by.size()), false);
+    now.anchor = now.active = from + static_cast<int>(by.size());
   }
   void push(Action action) { history.push(action, now); }
 

@@ -75,7 +75,7 @@ class PlainLists {
     rest.words = split.words.substr(static_cast<std::size_t>(letter));
     split.words.resize(static_cast<std::size_t>(letter));
     insert(p + 1, rest);
-    moveTo({p + 1, 0}, false);
+    placeCaret({p + 1, 0}, false);
   }
   // Whether it only takes the paragraph's indent away is up to its format.
   void backspace(bool onlyIndent) {
@@ -183,7 +183,7 @@ class PlainLists {
       }
       rememberBeginnings();
     }
-    moveTo(to, false);
+    placeCaret(to, false);
     insertCopied(text, true, from.letter > 0);
     now.anchor = to;
   }
@@ -242,8 +242,8 @@ class PlainLists {
   }
 
   void moveTo(const Place& place, bool extends) {
-    now.active = place;
-    if (!extends) now.anchor = place;
+    history.endRun();
+    placeCaret(place, extends);
   }
   void undo() { history.undo(now); }
   void redo() { history.redo(now); }
@@ -277,6 +277,10 @@ class PlainLists {
  private:
   Paragraph& at(int i) { return now.paragraphs[static_cast<std::size_t>(i)]; }
   const Paragraph& at(int i) const { return now.paragraphs[static_cast<std::size_t>(i)]; }
+  void placeCaret(const Place& place, bool extends) {
+    now.active = place;
+    if (!extends) now.anchor = place;
+  }
   void insert(int i, const Paragraph& paragraph) {
     now.paragraphs.insert(now.paragraphs.begin() + i, paragraph);
   }
@@ -373,7 +377,7 @@ class PlainLists {
     caret.words = text.rest + caret.words;
     if (text.paragraphs.empty()) {
       caret.words = before + caret.words;
-      return moveTo({p, letter + length}, false);
+      return placeCaret({p, letter + length}, false);
     }
     std::vector<std::pair<int, Numbers>> items;
     for (int i = p; i < end; ++i) {
@@ -392,7 +396,7 @@ class PlainLists {
       moveList(first, rest.list);
     else if (first >= 0 && earlier >= 0)
       moveList(first, at(earlier).list);
-    moveTo({end, length}, false);
+    placeCaret({end, length}, false);
   }
 
   bool isEverythingSelected() const {
@@ -404,7 +408,7 @@ class PlainLists {
     const bool areWhole = from.paragraph < to.paragraph && from.letter == 0 && to.letter == 0;
     if (areWhole && !isEverythingSelected()) {
       now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
-      return moveTo(from, false);
+      return placeCaret(from, false);
     }
     if (endsList) at(from.paragraph).level = 0;
     join(from, to);
@@ -414,7 +418,7 @@ class PlainLists {
                                at(to.paragraph).words.substr(static_cast<std::size_t>(to.letter));
     now.paragraphs.erase(now.paragraphs.begin() + from.paragraph + 1,
                          now.paragraphs.begin() + to.paragraph + 1);
-    moveTo(from, false);
+    placeCaret(from, false);
   }
 
   int itemBefore(int item) const {

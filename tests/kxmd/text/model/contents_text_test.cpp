@@ -13,6 +13,11 @@ TEST_F(ContentsText, EscapesPercentSignsAroundFields) {
   EXPECT_EQ(unescapePercentSigns(escaped, 2), plain);
 }
 
+TEST_F(ContentsText, DrawsSignsBehindPercentSigns) {
+  EXPECT_EQ(unescapePercentSigns(L"50%%%%%p5%%% 100%%%%%%%%D %%c%%d%%%p", 0),
+            L"50%\u00B15% 100%%\u00B0 %%c%%d%p");
+}
+
 TEST_F(ContentsText, PutsBackCodesOfCharactersByNumber) {
   KxString contents = L"%%%%%%45! %%%%%%127 %%%%%%31x %%%%%%9\\P";
   restoreNumericPercentCodes(contents);
