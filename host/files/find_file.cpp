@@ -22,18 +22,13 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
   std::vector<KxString> folders{L"", folder};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
   if (!isStored) folders.push_back(files.startFolder);
-  KxString formerFolder, bareName;
-  kxutSplitPath(name, formerFolder, bareName);
-  std::vector<KxString> names{name};
-  if (isStored) names.push_back(bareName);
-  for (const KxString& wanted : names)
-    for (const KxString& place : folders) {
-      KxString path;
-      kxutCombinePath(place, wanted, path);
-      if (!files.isFile(path.view())) continue;
-      found = files.fullName(path.view());
-      return Kstx::eOk;
-    }
+  for (const KxString& place : folders) {
+    KxString path;
+    kxutCombinePath(place, name, path);
+    if (!files.isFile(path.view())) continue;
+    found = files.fullName(path.view());
+    return Kstx::eOk;
+  }
   return Kstx::eFileNotFound;
 }
 

@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int kAtOpening = 1;  // the occasion on which fields are worked out
-
 // Null when it is worth a try.
 const wchar_t* reasonNotRecovered(std::string_view contents) {
   if (contents.empty()) return L"It is empty.";
@@ -135,7 +133,15 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   return Kstx::eOk;
 }
 
-Kstx::ErrorStatus Documents::openDocumentFile(const wchar_t* path) { return open(path, false); }
+// What only stands in for another drawing is there to be looked at.
+Kstx::ErrorStatus Documents::openDocumentFile(const wchar_t* path) {
+  const Document* shownIn = current();
+  const KxString awaited =
+      shownIn ? awaitedInPlaceOf(*shownIn->database, Machine::current().files.fullName(path)) : KxString();
+  if (!awaited.isEmpty())
+    kxutComplain(L"%s isn't there. %s only stands in for it, and opens read-only.\n", awaited, path);
+  return open(path, !awaited.isEmpty());
+}
 
 Kstx::ErrorStatus Documents::open(const std::wstring& path, bool readOnly) {
   Document* already = findFile(Machine::current().files.fullName(path));

@@ -17,10 +17,12 @@ class KxDbDrawingProperties : public KxDbObject {
   F(std::int64_t, created, setCreated, 0)      \
   F(std::int64_t, lastSaved, setLastSaved, 0)  \
   F(KxString, lastSavedBy, setLastSavedBy, {}) \
-  F(KxString, folder, setFolder, {})
+  F(KxString, folder, setFolder, {})           \
+  F(KxString, origin, setOrigin, {})
 
 // When a drawing was made and saved, as packed dates in local time; 0 when nobody knows. The folder is that
-// of the file it stands in. No step of the history changes it.
+// of the file it stands in, and the origin an earlier one, for as long as files are missing that stood near
+// it. No step of the history changes them.
 class KxDbSavingRecord : public KxDbObject {
   KXRX_DECLARE(KxDbSavingRecord)
   KXDB_MEMBERS(KXDB_SAVING_RECORD_MEMBERS)

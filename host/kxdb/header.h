@@ -10,9 +10,12 @@
 
 #define KXDB_HEADER_MEMBERS(F, OWN)                                \
   OWN(KxArray<KxDbHardOwnerId>, parts, KxArray<KxDbHardOwnerId>()) \
-  KXDB_HEADER_VARIABLES(F, OWN)
+  KXDB_HEADER_VARIABLES(F, OWN)                                    \
+  F(KxString, folder, setFolder, {})
 
-// The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables.
+// The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables. In a
+// file it also has the folder of the saving record, which stands last and is lost first where the file is cut
+// off.
 class KxDbHeader : public KxDbObject {
   KXRX_DECLARE(KxDbHeader)
   KXDB_MEMBERS(KXDB_HEADER_MEMBERS)
@@ -27,6 +30,7 @@ class KxDbHeader : public KxDbObject {
   // Gives the drawing other variables, and leaves its parts.
   Kstx::ErrorStatus takeVariables(const ObjectRecord& members);
 
+  void noteFolder(const KxString& folder) { folder_ = folder; }
   // Takes what is no change of the drawing, and so belongs to no step of its history.
   void takeUnnoticed(const KxDbHeader& now);
   // Takes those variables that changed between two states of a drawing.

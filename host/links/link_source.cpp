@@ -4,41 +4,23 @@
 
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
-#include "kxcore/paths.h"
 #include "kxdb/database.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/cell_names.h"
 
-namespace {
-
-// Where a file of that name would be beside the drawing.
-std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing) {
-  KxString folder, name, beside;
-  kxutSplitPath(file.c_str(), folder, name);
-  kxutCombinePath(drawing ? folderOf(drawing->getFilename()) : KxString(), name, beside);
-  return Machine::current().files.fullName(beside.view());
-}
-
-}  // namespace
-
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const KxString whole = wholeConnection(link);
   const std::size_t mark = lengthOfFile(whole.view());
-  const CellsOfSheet named = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
+  const CellsOfSheet part = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
   LinkSource source;
-  Files& files = Machine::current().files;
-  const KxDbStandIn used = fileOf(link);
-  source.file = files.fullName(used.file.view());
+  const KxDbStandIn named = fileOf(link),
+                    used = link.database() ? orNamesake(named, *link.database()) : named;
+  source.file = Machine::current().files.fullName(used.file.view());
   source.isNamesake = !used.awaited.isEmpty();
-  if (const std::wstring beside = besideDrawing(source.file, link.database());
-      !files.isFile(source.file) && files.isFile(beside)) {
-    source.file = beside;
-    source.isNamesake = true;
-  }
-  source.sheet = named.sheet;
-  if (!named.cells.empty()) {
-    source.range = parseCells(named.cells);
+  source.sheet = part.sheet;
+  if (!part.cells.empty()) {
+    source.range = parseCells(part.cells);
     if (!source.range) return std::nullopt;
   }
   return source;

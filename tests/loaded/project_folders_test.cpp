@@ -247,4 +247,112 @@ TEST_F(ProjectFolders, DontWriteIntoANamesakeOfAFileThatIsGone) {
   EXPECT_EQ(prices(), L"4 ") << "it stays until it can be written";
 }
 
+TEST_F(ProjectFolders, SayWhenANamesakeIsShownAndKeepItAsItIs) {
+  drawProject(L"C:\\old", "1");
+  type({L"close",  L"new",          L"circle 0,0 5",
+        L"saveas", L"C:\\part.dwg", L"close",
+        L"new",    L"xattach",      L"C:\\old\\refs\\part.dwg",
+        L"0,0",    L"saveas",       L"C:\\gate.dwg",
+        L"new",    L"xattach",      L"C:\\gate.dwg",
+        L"0,0",    L"saveas",       L"C:\\floor.dwg",
+        L"close",  L"close"});
+  const std::string part = read(L"C:\\old\\refs\\part.dwg"), namesake = read(L"C:\\part.dwg");
+  host.machine.files.remove(L"C:\\old\\refs\\part.dwg");
+  for (const wchar_t* file : {L"C:\\gate.dwg", L"C:\\floor.dwg"}) {
+    host.machine.transcript.clear();
+    host.machine.user.hasFailed = false;
+    openDrawing(file);
+    EXPECT_NE(shown().find(L"C:\\old\\refs\\part.dwg isn't there. C:\\part.dwg is used in its place"),
+              std::wstring::npos)
+        << shown();
+    EXPECT_TRUE(host.machine.user.hasFailed);
+    type({L"-refedit 5,0", L"ok", L"", L"", L"xopen 5,0", L"circle 0,0 9", L"qsave", L"close", L"no"});
+    EXPECT_EQ(read(L"C:\\part.dwg"), namesake) << shown();
+    type({L"close", L"no"});
+  }
+  openDrawing(L"C:\\gate.dwg");
+  type({L"qsave", L"close"});
+  write(L"C:\\old\\refs\\part.dwg", part);
+  openDrawing(L"C:\\gate.dwg");
+  EXPECT_EQ(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(open()).front())),
+            L"C:\\old\\refs\\part.dwg");
+}
+
+TEST_F(ProjectFolders, NeverTakeADrawingForTheNamesakeThatItMisses) {
+  drawProject(L"C:\\old", "1");
+  type({L"new", L"xattach", L"C:\\old\\refs\\part.dwg", L"0,0", L"saveas", L"C:\\part.dwg", L"close"});
+  host.machine.files.remove(L"C:\\old\\refs\\part.dwg");
+  openDrawing(L"C:\\part.dwg");
+  EXPECT_NE(shown().find(L"part needs a drawing that can't be read: C:\\old\\refs\\part.dwg"),
+            std::wstring::npos)
+      << shown();
+}
+
+// It was looked at, or kept, where none of its files are.
+TEST_F(ProjectFolders, TakeADrawingBackThatWasOpenedElsewhere) {
+  host.machine.files.makeFolder(L"C:\\old\\house");
+  drawProject(L"C:\\old", "1");
+  type({L"saveas", L"C:\\old\\house\\house.dwg", L"close"});
+  host.machine.files.makeFolder(L"C:\\sent");
+  write(L"C:\\sent\\house.dwg", read(L"C:\\old\\house\\house.dwg"));
+  copyFolder(L"C:\\old", L"C:\\new");
+  host.machine.files.makeFolder(L"C:\\new\\house");
+  for (const std::wstring file : {L"\\house\\house.dwg", L"\\house.dwg", L"\\prices.csv", L"\\refs\\part.dwg",
+                                  L"\\refs", L"\\house", L""})
+    host.machine.files.remove(L"C:\\old" + file);
+  openDrawing(L"C:\\sent\\house.dwg");
+  type({L"saveas", L"C:\\new\\house\\house.dwg", L"close"});
+  write(L"C:\\new\\prices.csv", "2");
+  host.machine.transcript.clear();
+  openDrawing(L"C:\\new\\house\\house.dwg");
+  EXPECT_EQ(shown().find(L"part.dwg"), std::wstring::npos) << shown();
+  type({L"datalinkupdate u", L"k"});
+  EXPECT_EQ(prices(), L"2 ") << shown();
+}
+
+TEST_F(ProjectFolders, AreKnownToADrawingThatWasCutOff) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  copyFolder(L"C:\\old", L"C:\\new");
+  constexpr std::size_t kCut = 60;
+  std::string text = read(L"C:\\new\\house.dwg");
+  text.resize(text.size() - kCut);
+  write(L"C:\\new\\house.dwg", text);
+  type({L"recover", L"C:\\new\\house.dwg"});
+  EXPECT_EQ(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(open()).front())),
+            L"C:\\new\\refs\\part.dwg");
+}
+
+TEST_F(ProjectFolders, MayHaveDotsAndExclamationMarksInTheirNames) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  copyFolder(L"C:\\old", L"C:\\12.3. new!");
+  write(L"C:\\12.3. new!\\prices.csv", "2");
+  openDrawing(L"C:\\12.3. new!\\house.dwg");
+  type({L"datalinkupdate u", L"k"});
+  EXPECT_EQ(prices(), L"2 ") << shown();
+}
+
+TEST_F(ProjectFolders, ShowTheNewNumbersOfTheirSheetsInsideOthers) {
+  const auto writeNumber = [&](const char* number) {
+    write(L"C:\\set.dst", std::string(R"({"Id": "s", "Name": "S", "Sheets": [{"Id": "a", "Number": ")") +
+                              number +
+                              R"(", "Title": "Gate", "Drawing": "gate.dwg", "Layout": "Layout1"}]})");
+  };
+  const auto look = [&] {
+    host.machine.transcript.clear();
+    type({L"refedit 5,0", L"!close"});
+    return shown();
+  };
+  writeNumber("A-01");
+  type({L"circle 0,0 5", L"saveas", L"C:\\gate.dwg", L"field", L"图纸集", L"ok", L"0,0", L"qsave", L"new",
+        L"xattach", L"C:\\gate.dwg", L"0,0", L"saveas", L"C:\\floor.dwg", L"close"});
+  writeNumber("B-07");
+  openDrawing(L"C:\\floor.dwg");
+  EXPECT_NE(look().find(L"B-07"), std::wstring::npos) << shown();
+  writeNumber("C-09");
+  type({L"regen"});
+  EXPECT_NE(look().find(L"C-09"), std::wstring::npos) << shown();
+}
+
 }  // namespace

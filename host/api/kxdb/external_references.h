@@ -6,8 +6,8 @@
 #include "kxcore/system.h"
 #include "kxdb/object_id.h"
 
-// Has findFile look for the drawing of an external reference, also beside the one that shows it and along the
-// support path when it isn't where it was.
+// Has findFile look for the drawing of an external reference, whose name means nothing from where the user
+// is.
 constexpr int kKxDbFindXrefDrawing = 5;
 
 class KxDbDatabase;

@@ -12,7 +12,7 @@
 class KxDbObject;
 
 // Occasions on which fields are brought up to date, as FIELDEVAL names them.
-constexpr int kRegenerating = 16, kOnDemand = 32;
+constexpr int kAtOpening = 1, kRegenerating = 16, kOnDemand = 32;
 
 // Which results of a drawing's fields may have changed. What a field reads is noted while it is worked out:
 // objects, tables with all their cells, and values that have a name. Fields stand in texts and in tables, and

@@ -6,10 +6,14 @@
 
 // What callers ask for at once. The host itself does the same at the end of each command.
 
-Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
+Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool all) {
   if (!database) return Kstx::eNoDatabase;
   if (occasion == kOnDemand || integerSetting(L"FIELDEVAL") & occasion)
     database->state().results.update(*database, occasion, true);
+  if (occasion != kRegenerating) return Kstx::eOk;
+  for (const auto& [name, file] : database->state().externalFiles)
+    if (file->drawing()) vrdbEvaluateFields(file->drawing(), occasion, all);
+  database->state().extents.forget();
   return Kstx::eOk;
 }
 

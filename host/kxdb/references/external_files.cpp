@@ -13,6 +13,7 @@
 #include "kxcore/regeneration.h"
 #include "kxdb/block.h"
 #include "kxdb/external_references.h"
+#include "kxdb/field.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -45,6 +46,7 @@ Kstx::ErrorStatus ExternalFile::read() {
   if (status != Kstx::eOk) return status;
   ++readings;
   if (made) drawing_ = std::move(made);
+  vrdbEvaluateFields(drawing_.get(), kAtOpening, false);
   known_ = now;
   return status;
 }
@@ -61,6 +63,9 @@ namespace {
 KxDbDatabase& outermost(KxDbDatabase& drawing) {
   return drawing.state().shownIn ? *drawing.state().shownIn : drawing;
 }
+const KxDbDatabase& outermost(const KxDbDatabase& drawing) {
+  return drawing.state().shownIn ? *drawing.state().shownIn : drawing;
+}
 
 // A drawing that refers back to the one that shows it isn't shown there again.
 bool leadsBack(const KxDbBlockTableRecord& block, std::wstring_view file) {
@@ -68,6 +73,17 @@ bool leadsBack(const KxDbBlockTableRecord& block, std::wstring_view file) {
 }
 
 }  // namespace
+
+bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file) {
+  const ExternalFiles& files = outermost(shownIn).state().externalFiles;
+  const auto held = files.find(std::wstring(file));
+  return held != files.end() && held->second->drawing();
+}
+
+bool isItself(const KxDbDatabase& drawing, std::wstring_view file) {
+  return text::equalNoCase(file, drawing.getFilename().view()) ||
+         text::equalNoCase(file, outermost(drawing).getFilename().view());
+}
 
 // One that is gone stays as it was read.
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block) {
@@ -121,8 +137,9 @@ namespace {
 
 struct ShownFiles {
   std::vector<ExternalFile*> files;
-  std::vector<std::wstring> unread;  // that nothing is known of
-  bool hasCome = false;              // one of them, since others stand in for it
+  std::vector<std::wstring> unread;   // that nothing is known of
+  std::vector<KxDbStandIn> standIns;  // for some of these
+  bool hasCome = false;               // one of them, since others stand in for it
 };
 
 void addOnce(auto& list, const auto& item) {
@@ -139,6 +156,8 @@ void collectFiles(KxDbObjectId id, ShownFiles& shown) {
     shown.hasCome = true;
   else if (!awaited.isEmpty() || !file || !file->drawing())
     addOnce(shown.unread, awaited.isEmpty() ? fileShownBy(*block) : std::wstring(awaited.view()));
+  if (file && file->drawing() && !awaited.isEmpty())
+    addOnce(shown.standIns, KxDbStandIn{file->path(), awaited});
   if (!file || std::find(shown.files.begin(), shown.files.end(), file) != shown.files.end()) return;
   shown.files.push_back(file);
   if (!file->drawing()) return;
@@ -168,14 +187,30 @@ KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
   return missing;
 }
 
-void tellOfMissingFiles(const KxDbDatabase& drawing) {
-  for (const KxDbObjectId& id : externalBlocks(drawing)) {
-    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-    const bool hasStandIn = !awaitedDrawing(*block).isEmpty() && block->xrefDatabase(true);
+void tellOfMissingFiles(const KxDbDatabase& drawing) { tellOfMissingFiles(externalBlocks(drawing)); }
+
+void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
+  ShownFiles all;
+  for (const KxDbObjectId& id : blocks) {
+    collectFiles(id, all);
+    const auto hasStandIn = [&](const KxString& file) {
+      return std::any_of(all.standIns.begin(), all.standIns.end(),
+                         [&](const KxDbStandIn& used) { return used.awaited == file; });
+    };
     for (const KxString& file : kxdbGetMissingXrefFiles(id))
-      if (!hasStandIn || !(file == awaitedDrawing(*block)))  // tellOfStandIns() tells of that
-        kxutComplain(L"%s needs a drawing that can't be read: %s\n", block->getName(), file);
+      if (!hasStandIn(file))
+        kxutComplain(L"%s needs a drawing that can't be read: %s\n",
+                     KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
   }
+  for (const KxDbStandIn& used : all.standIns) tellOfStandIn(used);
+}
+
+KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
+  ShownFiles shown;
+  for (const KxDbObjectId& block : externalBlocks(drawing)) collectFiles(block, shown);
+  for (const KxDbStandIn& used : shown.standIns)
+    if (text::equalNoCase(used.file.view(), file)) return used.awaited;
+  return {};
 }
 
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {

@@ -41,12 +41,20 @@ int externalReadings();
 // By their names, also those that are wanted inside others.
 using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text::LessNoCase>;
 
-// Where the file is that the block names, or else where it was; empty for a block with contents of its own.
+// Where the file is that the block shows, or was; empty for a block with contents of its own.
 std::wstring fileShownBy(const KxDbBlockTableRecord& block);
 // That file; null when there is none.
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
-// Tells the user of all that a drawing misses.
+// Whether a drawing was read from that file, which may be gone now, to be shown there.
+bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file);
+// Whether that file is the drawing's own, or that of the one which shows it.
+bool isItself(const KxDbDatabase& drawing, std::wstring_view file);
+// Tells the user of all that a drawing misses, and of others that are shown in place of it.
 void tellOfMissingFiles(const KxDbDatabase& drawing);
+// The same for some of its blocks.
+void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks);
+// The drawing in whose place that file is shown, directly or inside another one; empty for any other file.
+KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file);
 // The drawing that the block should show, where another one stands in for it.
 KxString awaitedDrawing(const KxDbBlockTableRecord& block);
 // The drawing's blocks that stand for others, also those that nothing shows.

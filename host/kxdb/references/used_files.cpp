@@ -8,6 +8,8 @@
 #include "afx/ole_item.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/header.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/used_objects.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -27,56 +29,6 @@ KxString folderOf(const KxString& file) {
 
 namespace {
 
-KxArray<KxString> partsOf(const KxString& path) {
-  KxArray<KxString> parts = kxutSplitString(path, L'\\');
-  if (parts.last().isEmpty()) parts.removeAt(parts.length() - 1);  // of a drive's own folder
-  return parts;
-}
-
-// Where a file would be that has kept its place to a folder; empty where that can't be told.
-std::wstring keptPlace(const KxString& file, const KxString& before, const KxString& now) {
-  const KxArray<KxString> path = partsOf(file), from = partsOf(before), to = partsOf(now);
-  int same = 0;
-  while (same < from.length() && same < path.length() && path[same].compareNoCase(from[same].view()) == 0)
-    ++same;
-  const int above = to.length() - (from.length() - same);
-  if (same == 0 || same == path.length() || above < 1) return {};
-  std::wstring place(to[0].view());
-  for (int i = 1; i < above; ++i) place += L"\\" + std::wstring(to[i].view());
-  for (int i = same; i < path.length(); ++i) place += L"\\" + std::wstring(path[i].view());
-  return place;
-}
-
-bool isFile(std::wstring_view path) { return !path.empty() && Machine::current().files.isFile(path); }
-
-// Whether a file stood in the folder that was moved or copied with the drawing: that is the outermost one
-// with another place. Of a drive only what stands there itself.
-bool stoodInMovedFolder(const KxString& file, const KxString& before, const KxString& now) {
-  KxArray<KxString> from = partsOf(before), to = partsOf(now);
-  while (from.length() > 2 && to.length() > 2 && from.last().compareNoCase(to.last().view()) == 0) {
-    from.removeAt(from.length() - 1);
-    to.removeAt(to.length() - 1);
-  }
-  const KxArray<KxString> path = partsOf(file);
-  const bool isBelow =
-      path.length() > from.length() &&
-      std::equal(from.begin(), from.end(), path.begin(),
-                 [](const auto& one, const auto& other) { return one.compareNoCase(other.view()) == 0; });
-  return isBelow && (from.length() > 1 || path.length() == 2);
-}
-
-// The file that a drawing uses now.
-KxDbStandIn followed(const KxDbStandIn& used, const KxString& before, const KxString& now) {
-  if (kxutPathIsRelative(used.file)) return used;
-  const KxString& meant = used.awaited.isEmpty() ? used.file : used.awaited;
-  const std::wstring kept = keptPlace(meant, before, now);
-  const KxString place = kept.empty() ? meant : KxString(kept);
-  if (place.compareNoCase(used.file.view()) == 0) return {used.file, {}};
-  if (isFile(place.view())) return {place, {}};
-  const bool isAwaited = !used.awaited.isEmpty() || stoodInMovedFolder(used.file, before, now);
-  return {isFile(meant.view()) ? meant : used.file, isAwaited ? place : KxString()};
-}
-
 struct Connection {
   KxString file;
   KxString part;  // of it, with the mark before it
@@ -91,10 +43,10 @@ Connection taken(const KxString& connection) {
 }  // namespace
 
 std::size_t lengthOfFile(std::wstring_view connection) {
-  const std::size_t first = std::min(connection.find(L'!'), connection.size());
+  const std::size_t name = connection.find_last_of(L"\\/") + 1;
+  const std::size_t first = std::min(connection.find(L'!', name), connection.size());
   for (std::size_t end = first;; end = std::min(connection.find(L'!', end + 1), connection.size())) {
-    const std::wstring_view file = connection.substr(0, end);
-    if (file.find(L'.', file.find_last_of(L"\\/") + 1) != file.npos) return end;
+    if (connection.substr(name, end - name).find(L'.') != connection.npos) return end;
     if (end == connection.size()) return first;
   }
 }
@@ -112,13 +64,14 @@ KxString presentConnection(const KxDbDataLink& link) {
   return isFile(taken(whole).file.view()) ? whole : link.connectionString();
 }
 
-// One that was never saved names its files whole.
-static void noteFolder(const KxDbDatabase& drawing, const KxString& folder) {
+static void noteFolders(const KxDbDatabase& drawing, const FormerFolders& folders) {
   const KxDbSavingRecord* record = savingRecordOf(drawing);
-  if (!record) return;
+  if (!record || (record->folder() == folders.last && record->origin() == folders.origin)) return;
   const UnnoticedChange quiet(drawing);
   const KxDbObjectPointer<KxDbSavingRecord> open(record->objectId(), KxDb::kForWrite);
-  if (open) open->setFolder(folder);
+  if (!open) return;
+  open->setFolder(folders.last);
+  open->setOrigin(folders.origin);
 }
 
 KxString awaitedFor(const KxString& file, const KxDbStandIn& standIn) {
@@ -190,10 +143,26 @@ void followAll(const KxDbDatabase& drawing, bool isMoved, const Following& follo
   }
 }
 
-// As it was saved last.
-KxString formerFolder(const KxDbDatabase& drawing) {
+// By its bare name, while the file that is meant is away.
+void showNamesakes(const KxDbDatabase& drawing) {
+  const UnnoticedChange quiet(drawing);
+  const Following orOther = [&](const KxDbStandIn& used) { return orNamesake(used, drawing); };
+  for (const KxDbObjectId& id : attachedBlocks(drawing))
+    follow(*liveObject<KxDbBlockTableRecord>(id), orOther);
+}
+
+// As it was saved last. One that was never saved names its files whole.
+FormerFolders formerFolders(const KxDbDatabase& drawing) {
   const KxDbSavingRecord* record = savingRecordOf(drawing);
-  return record && !record->folder().isEmpty() ? record->folder() : folderOf(drawing.getFilename());
+  if (record && !record->folder().isEmpty()) return {record->folder(), record->origin()};
+  const KxString& noted = headerOf(drawing).folder();
+  return {noted.isEmpty() ? folderOf(drawing.getFilename()) : noted, {}};
+}
+
+// A drawing that misses files may still find them when it comes to stand where it belongs.
+KxString originNow(const FormerFolders& from, bool isComplete) {
+  if (isComplete) return {};
+  return from.origin.isEmpty() ? from.last : from.origin;
 }
 
 void nameLinkedFilesWhole(const KxDbDatabase& drawing) {
@@ -207,21 +176,40 @@ void nameLinkedFilesWhole(const KxDbDatabase& drawing) {
 }  // namespace
 
 void followMovedFolder(KxDbDatabase& drawing) {
-  const KxString before = formerFolder(drawing), now = folderOf(drawing.getFilename());
-  const bool isMoved = before.compareNoCase(now.view()) != 0;
-  followAll(drawing, isMoved, [&](const KxDbStandIn& used) { return followed(used, before, now); });
+  const FormerFolders from = formerFolders(drawing);
+  const KxString now = folderOf(drawing.getFilename());
+  const bool isMoved = from.last.compareNoCase(now.view()) != 0;
+  bool isComplete = true;
+  followAll(drawing, isMoved, [&](const KxDbStandIn& used) {
+    const KxDbStandIn found = findUsed(used, isMoved ? from : FormerFolders{now, {}}, now);
+    isComplete = isComplete && isCertain(found);
+    return found;
+  });
+  showNamesakes(drawing);
   nameLinkedFilesWhole(drawing);
-  if (isMoved) noteFolder(drawing, now);
+  noteFolders(drawing, {now, originNow(from, isComplete)});
+  headerOf(drawing).noteFolder({});
 }
 
 void followToNewPlace(KxDbDatabase& drawing) {
-  const KxString before = formerFolder(drawing), now = folderOf(drawing.getFilename());
-  if (Machine::current().files.isFolder(before.view())) return;
-  const bool isOverItsOwn = isFile(drawing.getFilename().view());  // which was moved with the folder
+  const FormerFolders from = formerFolders(drawing);
+  const KxString now = folderOf(drawing.getFilename());
+  if (from.last.compareNoCase(now.view()) == 0) return;
+  const bool isMoved = !Machine::current().files.isFolder(from.last.view());
+  const bool isOverItsOwn =
+      isMoved && isFile(drawing.getFilename().view());  // which was moved with the folder
+  bool isComplete = true;
   followAll(drawing, true, [&](const KxDbStandIn& used) {
-    const KxDbStandIn there = followed(used, before, now);
+    const KxDbStandIn there = findUsed(used, {isMoved ? from.last : now, from.origin}, now);
+    isComplete = isComplete && isCertain(there);
     return there.awaited.isEmpty() || (isOverItsOwn && !isFile(used.file.view())) ? there : used;
   });
+  noteFolders(drawing, {from.last, originNow(from, isComplete)});
+}
+
+void tellOfStandIn(const KxDbStandIn& used) {
+  kxutComplain(L"%s isn't there. %s is used in its place, and can't be changed from here.\n", used.awaited,
+               used.file);
 }
 
 void tellOfStandIns(const KxDbDatabase& drawing) {
@@ -229,14 +217,12 @@ void tellOfStandIns(const KxDbDatabase& drawing) {
   const Following tell = [&](const KxDbStandIn& used) {
     if (!used.awaited.isEmpty() && isFile(used.file.view()) &&
         told.insert(std::wstring(used.awaited.view())).second)
-      kxutComplain(L"%s isn't there. %s is used in its place, and can't be changed from here.\n",
-                   used.awaited, used.file);
+      tellOfStandIn(used);
     return used;
   };
   const IdSet used = usedObjects(drawing);
   for (const auto& [handle, id] : drawing.state().objects) {
     if (!used.contains(id)) continue;
-    if (const auto* block = liveObject<KxDbBlockTableRecord>(id)) follow(*block, tell);
     if (const auto* link = liveObject<KxDbDataLink>(id)) follow(*link, tell);
     if (const auto* frame = liveObject<KxDbOle2Frame>(id); frame && !frame->standIn().awaited.isEmpty())
       follow(*frame, tell);
@@ -244,8 +230,15 @@ void tellOfStandIns(const KxDbDatabase& drawing) {
 }
 
 WrittenFolder::WrittenFolder(const KxDbDatabase& drawing, const KxString& file) : drawing_(drawing) {
-  if (const KxDbSavingRecord* record = savingRecordOf(drawing)) before_ = record->folder();
-  noteFolder(drawing, folderOf(Machine::current().files.fullName(file.view())));
+  if (const KxDbSavingRecord* record = savingRecordOf(drawing))
+    before_ = {record->folder(), record->origin()};
+  const KxString folder = folderOf(Machine::current().files.fullName(file.view()));
+  const bool isElsewhere = folder.compareNoCase(before_.last.view()) != 0;
+  noteFolders(drawing, {folder, isElsewhere ? originNow(before_, false) : before_.origin});
+  headerOf(drawing).noteFolder(folder);
 }
 
-WrittenFolder::~WrittenFolder() { noteFolder(drawing_, before_); }
+WrittenFolder::~WrittenFolder() {
+  noteFolders(drawing_, before_);
+  headerOf(drawing_).noteFolder({});
+}

@@ -2,8 +2,7 @@
 
 #include <string_view>
 
-#include "kxbase/string.h"
-#include "kxdb/stand_in.h"
+#include "host/kxdb/references/found_files.h"
 
 class KxDbDatabase;
 class KxDbDataLink;
@@ -25,15 +24,15 @@ KxDbStandIn fileOf(const KxDbDataLink& link);
 // What the link names, and the file that was read in its place.
 KxString sourceText(const KxDbDataLink& link);
 
-// To be called when a drawing was read. Drawings are moved and copied together with the files that they use:
-// a file that stands to the drawing as when that was saved is meant in place of the earlier one. Where it is
-// missing, the earlier one stands in for it until it comes.
+// To be called when a drawing was read. Drawings are moved and copied together with the files that they use.
 void followMovedFolder(KxDbDatabase& drawing);
 // To be called when a drawing is about to be saved elsewhere. It finds its files there when its folder was
 // moved since it was opened.
 void followToNewPlace(KxDbDatabase& drawing);
-// Tells the user which files stand in for others.
+// Tells the user which files of tables and linked objects stand in for others.
 void tellOfStandIns(const KxDbDatabase& drawing);
+// The same of one file.
+void tellOfStandIn(const KxDbStandIn& used);
 // The folder of a file.
 KxString folderOf(const KxString& file);
 
@@ -47,5 +46,5 @@ class WrittenFolder {
 
  private:
   const KxDbDatabase& drawing_;
-  KxString before_;
+  FormerFolders before_;
 };

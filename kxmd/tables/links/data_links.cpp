@@ -40,15 +40,16 @@ KxString nameOf(const KxString& path) {
   return name;
 }
 
-// Names of files may have exclamation marks too: only one behind the name's ending parts it from the cells.
+// Names of files and folders may have exclamation marks too: only one behind the file's ending parts it from
+// the cells.
 KxString fileOf(const KxString& connection) {
-  const KxArray<KxString> parts = splitText(connection, L'!', false);
-  KxString file = parts[0];
-  for (int i = 1; nameOf(file).view().find(L'.') == std::wstring_view::npos; ++i) {
-    if (i == parts.length()) return parts[0];
-    file = file + L"!" + parts[i].view();
-  }
-  return file;
+  const KxArray<KxString> parts = splitText(nameOf(connection), L'!', false);
+  KxString name = parts[0];
+  for (int i = 1; i < parts.length() && name.view().find(L'.') == std::wstring_view::npos; ++i)
+    name = name + L"!" + parts[i].view();
+  if (name.view().find(L'.') == std::wstring_view::npos) name = parts[0];
+  const std::size_t folder = connection.view().size() - nameOf(connection).view().size();
+  return KxString(connection.view().substr(0, folder)) + name.view();
 }
 
 }  // namespace
