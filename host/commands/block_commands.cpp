@@ -1,5 +1,6 @@
 #include "host/commands/block_commands.h"
 
+#include "host/commands/inserted_drawing.h"
 #include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/typed_names.h"
@@ -30,13 +31,6 @@ KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
 
 namespace {
 
-KxString blockNameOf(const std::wstring& file) {
-  KxString folder, name;
-  kxutSplitPath(file.c_str(), folder, name);
-  kxutPathRenameExtension(name, L"");
-  return name;
-}
-
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
@@ -52,26 +46,22 @@ void insert() {
   if (name.isEmpty()) name = last;
   if (name.isEmpty()) return;
   KxDbObjectId block = findBlock(*drawing, name);
-  const std::wstring file = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
-  KxDbDatabase source(false);
-  if (!file.empty()) {
-    block = findBlock(*drawing, blockNameOf(file));
-    if (!block.isNull())
-      kxutPrintf(L"The drawing has a block %s already, which is used instead of the file.\n",
-                 blockNameOf(file));
-    else if (const Kstx::ErrorStatus status = source.readDwgFile(file); status != Kstx::eOk)
-      return refuseToOpen(file, status);
-    else
-      block = source.modelSpaceId();
-  }
-  if (block.isNull()) {
+  const std::wstring path = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
+  if (block.isNull() && path.empty()) {
     kxutComplain(L"There is neither a block nor a drawing of this name.\n");
     return stopTyping(GoesOn::WithTheCommand);
+  }
+  KxDbDatabase source(false);
+  if (!path.empty()) {
+    if (const Kstx::ErrorStatus status = source.readDwgFile(path); status != Kstx::eOk)
+      return refuseToOpen(path, status);
+    block = blockLike(source, *drawing);
+    if (block.isNull()) block = source.modelSpaceId();
   }
   variables.set(L"INSNAME", std::wstring(name.view()));
   const auto place = askReferencePlace(block);
   if (!place) return;
-  if (block.database() == &source) drawing->insert(block, blockNameOf(file), &source);
+  if (block.database() == &source) block = insertDrawing(source, *drawing);
   drawReference(block, *place);
 }
 
@@ -131,6 +121,7 @@ void attachXref() {
   const KxDbObjectId block = place ? xrefBlock(*drawing, whole) : KxDbObjectId();
   if (block.isNull()) return;
   drawReference(block, *place);
+  tellOfMissingFiles({block});
   tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }
 

@@ -45,7 +45,7 @@ bool tellOfKeptBlocks(const KxDbIdMapping& mapping) {
                *kept = liveObject<KxDbBlockTableRecord>(pair.isCloned ? KxDbObjectId() : pair.value);
     if (!brought || !kept || showTheSame(*brought, *kept)) continue;
     isOther = true;
-    kxutPrintf(L"The drawing has another block %s already, which is shown instead.\n", kept->getName());
+    kxutComplain(L"The drawing has another block %s already, which is shown instead.\n", kept->getName());
   }
   return isOther;
 }

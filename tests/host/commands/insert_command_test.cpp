@@ -1,3 +1,4 @@
+#include "host/commands/block_commands.h"
 #include "host/files/named_file.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -5,6 +6,7 @@
 #include "kxcore/ucs.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -192,6 +194,45 @@ TEST_F(DocumentTest, InsertAsksFirstAndLeavesNothingWhenTheUserGivesUp) {
   host.variables.set(L"ATTREQ", short{0});
   type({L"insert", L"part", L"5,7", L"circle 0,0 1", L"erase last", L""});
   EXPECT_EQ(value(), L"me") << shown();
+}
+
+// Blocks of its name, and of the names inside it, may hold what the file held earlier.
+TEST_F(DocumentTest, InsertsTheFileThatIsNamed) {
+  const auto saveStamp = [&](const wchar_t* radius) {
+    Document& stamp = host.documents.create();
+    type({(L"circle 0,0 " + std::wstring(radius)).c_str(), L"block", L"logo", L"0,0", L"last", L"", L"insert",
+          L"logo", L"0,0"});
+    ASSERT_EQ(stamp.database->saveAs(L"C:\\stamp.dwg"), Kstx::eOk);
+    host.documents.close(stamp);
+    host.documents.activate(&drawing);
+  };
+  const auto inserted = [] { return newest<KxDbBlockReference>()->blockTableRecord(); };
+  const auto radius = [](KxDbObjectId block) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> stamp(block);
+    const KxDbObjectPointer<KxDbBlockReference> logo(stamp->entityIds()[0]);
+    const KxDbObjectPointer<KxDbBlockTableRecord> inner(logo->blockTableRecord());
+    return KxDbObjectPointer<KxDbCircle>(inner->entityIds()[0])->radius();
+  };
+  saveStamp(L"5");
+  type({L"insert", L"C:\\stamp.dwg", L"0,0", L"insert", L"C:\\stamp.dwg", L"9,9"});
+  const KxDbObjectId first = inserted();
+  EXPECT_EQ(findBlock(*drawing.database, L"stamp"), first) << shown();
+  saveStamp(L"7");
+  type({L"erase all", L"", L"insert", L"C:\\stamp.dwg", L"0,0"});
+  EXPECT_EQ(radius(inserted()), 7) << shown();
+  EXPECT_EQ(findBlock(*drawing.database, L"stamp"), inserted());
+  EXPECT_EQ(radius(first), 5) << "whose references may come back";
+  // A logo that the drawing shows itself stays, also for what comes.
+  type({L"insert", L"logo", L"0,0"});
+  saveStamp(L"8");
+  type({L"insert", L"C:\\stamp.dwg", L"0,0"});
+  const KxDbObjectId mixed = inserted();
+  type({L"insert", L"C:\\stamp.dwg", L"0,0"});
+  EXPECT_EQ(inserted(), mixed) << shown();
+
+  type({L"xattach", L"C:\\stamp.dwg", L"", L"0,0", L"erase all", L"", L"insert", L"C:\\stamp.dwg", L"0,0"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(inserted());
+  EXPECT_FALSE(block->isFromExternalReference()) << shown();
 }
 
 }  // namespace

@@ -1,0 +1,107 @@
+#include "host/commands/inserted_drawing.h"
+
+#include "host/commands/block_commands.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/free_name.h"
+#include "host/kxdb/kept_parts.h"
+#include "host/kxdb/named_objects.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/used_objects.h"
+#include "kxbase/status.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxdb/block.h"
+
+KxString blockNameOf(const std::wstring& file) {
+  KxString folder, name;
+  kxutSplitPath(file.c_str(), folder, name);
+  kxutPathRenameExtension(name, L"");
+  return name;
+}
+
+namespace {
+
+std::vector<KxDbObjectId> plainBlocks(const KxDbDatabase& drawing) {
+  std::vector<KxDbObjectId> blocks;
+  const KxDbObjectPointer<KxDbBlockTable> table(drawing.symbolTableId(KxDbBlockTable::desc()));
+  if (table)
+    for (const KxDbObjectId& id : table->recordIds())
+      if (const auto* block = liveObject<KxDbBlockTableRecord>(id); block && block->getLayoutId().isNull())
+        blocks.push_back(id);
+  return blocks;
+}
+
+// Those that something shows. What an unused one shows itself doesn't count.
+IdSet shownBlocks(const KxDbDatabase& drawing) {
+  IdSet blocks;
+  for (const KxDbObjectId& id : plainBlocks(drawing)) blocks.insert(id);
+  return usedObjects(drawing, blocks);
+}
+
+bool showsSame(const KxDbBlockTableRecord& block, const KxDbBlockTableRecord& brought) {
+  const std::wstring file = fileShownBy(block), broughtFile = fileShownBy(brought);
+  return text::equalNoCase(file, broughtFile) && (!file.empty() || showTheSame(block, brought));
+}
+
+// With the point by which others hold it, as blocks have theirs.
+const KxDbBlockTableRecord& contentsOf(const KxDbDatabase& source) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> contents(source.modelSpaceId(), KxDb::kForWrite);
+  contents->setOrigin(source.insbase());
+  return *liveObject<KxDbBlockTableRecord>(source.modelSpaceId());
+}
+
+// The first of the blocks with the name, and numbers behind it, that shows the same; null when there is none.
+KxDbObjectId firstLike(const KxDbBlockTableRecord& contents, const KxString& name,
+                       const KxDbDatabase& drawing) {
+  KxDbObjectId block;
+  const auto isOther = [&](const KxString& wanted) {
+    block = findBlock(drawing, wanted);
+    return !block.isNull() && !showsSame(*liveObject<KxDbBlockTableRecord>(block), contents);
+  };
+  if (isOther(name)) freeName(name, isOther);
+  return block;
+}
+
+// Unused blocks of other contents leave their names to what comes; OOPS may still want them.
+void makeRoom(const KxDbDatabase& drawing, const KxString& name, const KxDbBlockTableRecord& brought,
+              const IdSet& shown) {
+  const KxDbObjectId id = findBlock(drawing, name);
+  const auto* own = liveObject<KxDbBlockTableRecord>(id);
+  if (!own || shown.contains(id) || showsSame(*own, brought)) return;
+  const KxString other = freeName(name, [&](const KxString& wanted) {
+    return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull() ||
+           !recordNamed(*brought.database(), KxDbBlockTable::desc(), wanted).isNull();
+  });
+  KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->setName(other);
+  kxutPrintf(L"The drawing's unused block %s is called %s now.\n", name, other);
+}
+
+}  // namespace
+
+KxDbObjectId blockLike(const KxDbDatabase& source, const KxDbDatabase& drawing) {
+  return firstLike(contentsOf(source), blockNameOf(std::wstring(source.getFilename().view())), drawing);
+}
+
+KxDbObjectId insertDrawing(KxDbDatabase& source, KxDbDatabase& drawing) {
+  tellOfMissingFiles(source);
+  const IdSet shown = shownBlocks(drawing), brought = shownBlocks(source);
+  const KxString name = blockNameOf(std::wstring(source.getFilename().view()));
+  makeRoom(drawing, name, contentsOf(source), shown);
+  for (const KxDbObjectId& id : plainBlocks(source))
+    if (const auto* block = liveObject<KxDbBlockTableRecord>(id);
+        brought.contains(id) && !block->getName().view().starts_with(L'*'))
+      makeRoom(drawing, block->getName(), *block, shown);
+  const auto isTaken = [&](const KxString& wanted) {
+    return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull();
+  };
+  const KxString own = isTaken(name) ? freeName(name, isTaken) : name;
+  KxDbObjectId block;
+  if (drawing.insert(block, own, &source) != Kstx::eOk) return block;
+  // One that shows blocks of the drawing in place of those that it had in the file came so before.
+  const KxDbObjectId first = firstLike(*liveObject<KxDbBlockTableRecord>(block), name, drawing);
+  if (first != block)
+    KxDbObjectPointer<KxDbBlockTableRecord>(block, KxDb::kForWrite)->erase();
+  else if (!(own == name))
+    kxutPrintf(L"The drawing shows another block %s. The file's is called %s.\n", name, own);
+  return first;
+}
