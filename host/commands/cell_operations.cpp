@@ -9,8 +9,8 @@
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
-#include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/named_cells.h"
+#include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
@@ -140,9 +140,8 @@ void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* funct
   if (typed.isEmpty()) return;
   const std::wstring formula(typed.view().substr(typed.view().starts_with(L'=') ? 1 : 0));
   const std::wstring whole = function ? text::format(L"%s(%s)", function, formula) : formula;
-  if (!isFormula(halfWidth(whole)))
-    return void(
-        kxutPrintf(L"\"%s\" can't be read. Cells have names such as B2 or B2:C4, not points.\n", typed));
+  const TypedFormula read(whole);
+  if (!read.problem.empty()) return void(kxutComplain(L"%s\n", read.problem));
   writeTyped(table, cells.topRow, cells.leftColumn, 0, L"=" + whole);
   table.growRows(cells.topRow, cells.topRow);
 }

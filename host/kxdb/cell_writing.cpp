@@ -8,10 +8,11 @@
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/typed_numbers.h"
+#include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
-#include "strings/width.h"
 
 namespace {
 
@@ -75,20 +76,30 @@ bool hasFraction(std::wstring_view text) {
   return false;
 }
 
+// Whether the cell shows its number so, and not in thousands, say.
+bool showsNumber(double held, std::wstring_view shown, const text::NumberSigns& signs) {
+  const auto number = numberIn(shown, signs);
+  const std::size_t point = std::min(shown.find(signs.decimal), shown.size() - 1);
+  const double lastPlace = std::pow(10, -static_cast<double>(shown.size() - 1 - point));
+  return number && std::abs(std::abs(held) - std::abs(*number)) <= lastPlace;
+}
+
 // Cells of spreadsheets show their numbers with units, say. One in which only the digits are typed anew still
-// holds a number.
+// holds a number, with the signs that it had.
 std::optional<double> retypedNumber(const KxValue& held, std::wstring_view shown, std::wstring_view typed) {
-  const text::NumberSigns& signs = text::ownNumberSigns();
   const NumberInText earlier(shown), now(typed);
-  const auto before = numberIn(earlier.number, signs), number = numberIn(now.number, signs);
-  if (!held.get<double>() || hasFraction(shown) || !before || !number || numberIn(typed, signs) ||
-      earlier.before != now.before || earlier.after != now.after)
+  const double* number = held.get<double>();
+  if (!number || hasFraction(shown) || earlier.number.empty() || earlier.before != now.before ||
+      earlier.after != now.after)
     return std::nullopt;
-  const std::size_t point = std::min(earlier.number.find(signs.decimal), earlier.number.size() - 1);
-  const double lastPlace = std::pow(10, -static_cast<double>(earlier.number.size() - 1 - point));
-  const double size = std::abs(*held.get<double>());
-  if (std::abs(size - std::abs(*before)) > lastPlace) return std::nullopt;  // it shows thousands, say
-  return *held.get<double>() * *before < 0 ? -*number : *number;
+  for (const text::NumberSigns& signs :
+       {text::ownNumberSigns(), text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')}) {
+    if (!showsNumber(*number, earlier.number, signs)) continue;
+    const auto before = numberIn(earlier.number, signs), after = numberIn(now.number, signs);
+    if (!after || numberIn(typed, signs)) return std::nullopt;
+    return *number * *before < 0 ? -*after : *after;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -109,9 +120,10 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
     return table.setValue(row, column, content,
                           number ? numberWithLook(*number, contents) : KxValue(contents), kParse);
   }
+  const TypedFormula typed(look.inside.substr(1));
+  if (!typed.problem.empty()) kxutComplain(L"%s\n", typed.problem);
   auto* formula = new KxDbField;
-  formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator,
-                                          withMarkedTables(text::inPlainWidth(look.inside.substr(1)))));
+  formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator, withMarkedTables(typed.stored)));
   KxDbObjectPointer<KxDbField> field = cellFieldWith(table.database(), formula, look);
   const Kstx::ErrorStatus status = table.setFieldId(row, column, content, field->objectId(), 0);
   if (status == Kstx::eOk)

@@ -1,5 +1,6 @@
 #include "host/kxdb/number_signs.h"
 
+#include <climits>
 #include <cmath>
 
 #include "host/kxdb/cell_values.h"
@@ -34,12 +35,13 @@ std::wstring withOtherSigns(std::wstring text) {
 
 KxString formatOr(const KxString& usual, const KxValue& value) {
   const KxString& own = value.getFormat();
-  return own.isEmpty() || own == kDecimalCommas ? usual + own.view() : own;
+  return own.isEmpty() || own == kDecimalCommas || own == kPointInDoubt ? usual + own.view() : own;
 }
 
-KxValue withSigns(KxValue number, const text::NumberSigns& signs) {
-  if (isNumber(number) && number.getFormat().isEmpty() && signs.hasDecimalCommas())
-    number.setFormat(kDecimalCommas);
+KxValue withSigns(KxValue number, const text::NumberSigns& signs, bool isPointInDoubt) {
+  if (!isNumber(number) || !number.getFormat().isEmpty()) return number;
+  if (signs.hasDecimalCommas()) number.setFormat(kDecimalCommas);
+  if (isPointInDoubt) number.setFormat(kPointInDoubt);
   return number;
 }
 
@@ -84,8 +86,7 @@ std::optional<text::NumberSigns> shownSigns(const KxDbTable& table, int row, int
 
 }  // namespace
 
-text::NumberSigns signsOfTyped(const KxDbTable& table, int row, int column, int content,
-                               const KxString& text) {
+TypedSigns signsOfTyped(const KxDbTable& table, int row, int column, int content, const KxString& text) {
   const KxString typed = withoutCodes(text);
   const auto replaced = shownSigns(table, row, column, content);
   const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(row, column));
@@ -98,17 +99,38 @@ text::NumberSigns signsOfTyped(const KxDbTable& table, int row, int column, int 
       sign == std::wstring_view::npos ||
       table.textString(row, column, content).view().find(typed.view()[sign]) != std::wstring_view::npos;
   const std::optional<text::NumberSigns> own = text::ownNumberSigns(), none;
+  // Who corrects 18.25 means a number too.
+  const KxValue held = table.value(row, column, content);
+  const bool isPointUnusual =
+      replaced && !replaced->hasDecimalCommas() ? held.getFormat() == kPointInDoubt : own->hasDecimalCommas();
   for (const auto& signs : {goesOn ? replaced : none, sign == std::wstring_view::npos ? ofList : none, own,
                             own->hasDecimalCommas() ? std::optional(kPoints) : none, replaced, ofList})
-    if (signs && numberWith(*signs, typed)) return *signs;
-  return kPoints;
+    if (signs && numberWith(*signs, typed))
+      return {*signs, !signs->hasDecimalCommas() && isPointUnusual && mayNumberSomething(typed)};
+  return {};
 }
 
-std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& signs) {
+namespace {
+
+// Whether the cell's user may have meant something else than the number that its text reads as.
+bool mayBeNoNumber(const KxDbTable& table, int row, int column, const ListColumn& list) {
+  const KxValue held = table.value(row, column);
+  // Beside 1.250 for a thousand, 12.50 would tell others that it is one and a quarter.
+  return table.fieldId(row, column).isNull() && table.dataFormat(row, column).isEmpty() &&
+         mayNumberSomething(table.textString(row, column)) && !list.hasOnlyThousands &&
+         (held.getFormat() == kPointInDoubt || !list.showsDecimals);
+}
+
+}  // namespace
+
+std::wstring textForList(const KxDbTable& table, int row, int column, const ListColumn& list) {
+  const text::NumberSigns& signs = list.signs;
   const std::wstring shown(table.textString(row, column).view());
   const KxValue held = table.value(row, column);
   const auto number = isNumber(held) ? shownNumber(held) : std::nullopt;
   if (!number || reads(shown, signs, *number)) return shown;
+  const auto read = numberInList(shown, signs);
+  if (read && areSame(*read, *number) && mayBeNoNumber(table, row, column, list)) return shown;
   const std::wstring other = withOtherSigns(shown);
   if (reads(other, signs, *number)) return other;
   // A length in feet, say.
@@ -119,4 +141,28 @@ std::wstring textForList(const KxDbTable& table, int row, int column, const text
       withSigns(*number, signs)
           .format(kPlainNumber + std::wstring(signs.hasDecimalCommas() ? kDecimalCommas : L""));
   return std::wstring(rounded.view());
+}
+
+std::vector<std::vector<std::wstring>> textsForNewList(const KxDbTable& table) {
+  const text::NumberSigns& signs = text::ownNumberSigns();
+  const auto texts = [&](const auto& textAt) {
+    std::vector<std::vector<std::wstring>> rows(static_cast<std::size_t>(table.numRows()));
+    for (int row = 0; row < table.numRows(); ++row)
+      for (int column = 0; column < table.numColumns(); ++column)
+        rows[static_cast<std::size_t>(row)].push_back(textAt(row, column));
+    return rows;
+  };
+  // What is surely a number tells how its column is written.
+  constexpr wchar_t kSeparator = L';';
+  const auto numbers = texts([&](int row, int column) {
+    const std::wstring text = textForList(table, row, column, {.signs = signs});
+    return numberWith(signs, text) ? text : std::wstring();
+  });
+  ListNumbers writing{.decimal = signs.decimal};
+  writing.find(DelimitedText(delimited(numbers, kSeparator), INT_MAX, kSeparator));
+  return texts([&](int row, int column) {
+    ListColumn list = writing.column(column);
+    list.signs = signs;
+    return textForList(table, row, column, list);
+  });
 }

@@ -102,21 +102,29 @@ KxValue shownAsNumber(const KxString& text) {
 
 namespace {
 
-KxValue writtenWith(const text::NumberSigns& signs, const KxString& text) {
-  if (!signs.hasDecimalCommas()) return shownAsNumber(text);
+bool isBlank(wchar_t c) { return c == L' ' || c == L'\u00A0' || c == L'\u2009' || c == L'\u202F'; }
+
+// With commas before decimals, and with points or blanks between thousands.
+KxValue withCommas(const KxString& text, bool hasPoints) {
   std::wstring swapped(text.view());
   const bool hasComma = swapped.find(L',') != swapped.npos;
   for (std::size_t i = 0; i < swapped.size(); ++i) {
     wchar_t& c = swapped[i];
     const bool isBetweenDigits =
         i > 0 && i + 1 < swapped.size() && text::isDigit(swapped[i - 1]) && text::isDigit(swapped[i + 1]);
-    if (c == L'.' && !hasComma && signs.thousands != L'.') return text;
+    if (c == L'.' && !hasComma && !hasPoints) return text;
     if (c == L',')
       c = L'.';
-    else if (c == L'.' || (c == signs.thousands && isBetweenDigits))
+    else if (c == L'.' || (!hasPoints && isBlank(c) && isBetweenDigits))
       c = L',';
   }
   return shownAsNumber(swapped);
+}
+
+KxValue writtenWith(const text::NumberSigns& signs, const KxString& text) {
+  if (!signs.hasDecimalCommas()) return shownAsNumber(text);
+  const KxValue number = withCommas(text, signs.thousands == L'.');
+  return number.get<KxString>() ? withCommas(text, false) : number;
 }
 
 std::optional<double> asDouble(const KxValue& number) {
@@ -137,4 +145,19 @@ std::optional<double> numberIn(const KxString& text, const text::NumberSigns& si
 
 std::optional<double> numberWith(const text::NumberSigns& signs, const KxString& text) {
   return asDouble(writtenWith(signs, text));
+}
+
+std::optional<double> numberInList(const KxString& text, const text::NumberSigns& signs) {
+  if (const auto number = numberIn(text, signs)) return number;
+  const bool hasComma = text.view().find(L',') != std::wstring_view::npos;
+  return hasComma ? numberWith(text::signsWithDecimal(L','), text) : std::nullopt;
+}
+
+bool mayNumberSomething(const KxString& text) {
+  constexpr std::wstring_view kDigits = L"0123456789";
+  const std::wstring wide = text::inPlainWidth(text.view());
+  const std::wstring_view typed = text::trim(wide);
+  const std::size_t point = typed.find_first_not_of(kDigits);
+  return point != typed.npos && point > 0 && point + 1 < typed.size() && typed[point] == L'.' &&
+         typed.find_first_not_of(kDigits, point + 1) == typed.npos;
 }

@@ -15,3 +15,9 @@ KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs);
 std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs = {});
 // Only where it is written with these signs.
 std::optional<double> numberWith(const text::NumberSigns& signs, const KxString& text);
+// The same in a list whose numbers have these signs. Who writes 4,50 into a list with points means a number
+// too.
+std::optional<double> numberInList(const KxString& text, const text::NumberSigns& signs);
+
+// Whether a text such as 1.1 or 24.12 may be that of an item or a day as well.
+bool mayNumberSomething(const KxString& text);

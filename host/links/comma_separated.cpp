@@ -13,15 +13,11 @@ LinkedSheet CommaSeparatedFiles::read(const std::wstring& file, const std::wstri
   return read;
 }
 
-// Cells take numbers with a decimal point for such. Who writes 4,50 into a list with points means a number
-// too.
+// Cells read those with points themselves.
 void readNumbers(LinkedSheet& sheet) {
-  constexpr text::NumberSigns kCommas{L',', L'.'}, kCommasAndBlanks{L',', L' '};
   for (const auto& [place, text] : sheet.texts) {
-    const bool hasCommas = sheet.writing.at(place.second).hasDecimalCommas();
-    if (!hasCommas && (text.find(L',') == text.npos || numberIn(text))) continue;
-    auto number = numberIn(text, kCommas);
-    if (!number) number = numberIn(text, kCommasAndBlanks);
-    if (number) sheet.numbers[place] = *number;
+    const text::NumberSigns signs = sheet.writing.at(place.second);
+    if (!signs.hasDecimalCommas() && numberIn(text)) continue;
+    if (const auto number = numberInList(text, signs)) sheet.numbers[place] = *number;
   }
 }

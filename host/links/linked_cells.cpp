@@ -51,15 +51,15 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   const KxValue earlier = table.value(row, column);
   const KxString* contents = earlier.get<KxString>();
   const auto codes = codesAround(contents ? contents->view() : earlier.look().view());
+  const bool isUsual = !signs.hasDecimalCommas() || numberWith(signs, text);
   while (table.numContents(row, column) > 1) table.deleteContent(row, column, 1);
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
-    table.setValue(
-        row, column, 0,
-        withSigns(valueFor(table, row, column, number, codes, text),
-                  signs.hasDecimalCommas() && numberWith(signs, text) ? signs : text::NumberSigns()),
-        kParseWithPoints);
+    table.setValue(row, column, 0,
+                   withSigns(valueFor(table, row, column, number, codes, text),
+                             isUsual ? signs : text::NumberSigns(), !isUsual && mayNumberSomething(text)),
+                   kParseWithPoints);
 }
 
 std::optional<double> numberAt(const LinkedSheet& sheet, std::pair<int, int> place) {
@@ -111,7 +111,7 @@ namespace {
 // As the sheet would have it.
 std::wstring textFor(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
-  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.at(place.second))
+  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.column(place.second))
                                : std::wstring(table.textString(row, column).view());
 }
 

@@ -77,9 +77,11 @@ wchar_t usualDecimal(const Evidence& all, bool hasCommasBetween) {
 
 }  // namespace
 
-text::NumberSigns ListNumbers::at(int column) const {
+ListColumn ListNumbers::column(int column) const {
   const auto found = byColumn.find(column);
-  return text::signsWithDecimal(found == byColumn.end() ? decimal : found->second);
+  const bool showsDecimals = found != byColumn.end();
+  return {text::signsWithDecimal(showsDecimals ? found->second : decimal), showsDecimals,
+          withOnlyThousands.contains(column)};
 }
 
 void ListNumbers::find(const DelimitedText& list) {
@@ -89,8 +91,10 @@ void ListNumbers::find(const DelimitedText& list) {
       columns[column].add(Evidence(list.cell(row, column)));
   Evidence all, clear;
   byColumn.clear();
+  withOnlyThousands.clear();
   for (const auto& [column, shown] : columns) {
     if (const wchar_t own = shown.decimal()) byColumn[column] = own;
+    if (shown.hasThousands && !shown.hasCommas && !shown.hasPoints) withOnlyThousands.insert(column);
     all.add(shown);
     if (shown.hasThousands) clear.add(shown);  // who has 1.250 beside 2,50 has told what 1.250 is
   }

@@ -4,6 +4,7 @@
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
@@ -23,7 +24,7 @@ std::wstring sourceOf(KxDbObjectId fieldId) {
   const KxDbField* sole = field ? soleFieldOf(*field) : nullptr;
   if (!sole) return {};
   const FieldRequest asked = requestOf(*sole);
-  return asked.evaluator == kFormulaEvaluator ? L"  =" + asked.request
+  return asked.evaluator == kFormulaEvaluator ? L"  =" + shownFormula(asked.request)
                                               : L"  " + std::wstring(sole->getFieldCode().view());
 }
 

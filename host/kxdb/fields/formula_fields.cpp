@@ -114,11 +114,13 @@ class CellReader {
   CommonSigns& signs_;
 };
 
-// As the cells write numbers that it is made from, or else those beside it.
+// As the cells write numbers that it is made from, or else those beside it. Where none tells, the result goes
+// on as it was, and a first one is written as the session's user does.
 KxValue inSignsOf(CommonSigns signs, const KxDbField& formula, const KxValue& result) {
   const auto* table = signs.areKnown() ? nullptr : liveObject<KxDbTable>(objectWithField(formula));
   if (table) signs.add(*table);
-  return withSigns(result, signs.signs());
+  if (table) signs.add(formula.value());
+  return withSigns(result, table && !signs.areKnown() ? text::ownNumberSigns() : signs.signs());
 }
 
 }  // namespace

@@ -89,7 +89,8 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   const struct {
     const char* language;
     const wchar_t *typed, *counted;
-  } cases[] = {{"de-DE", L"1,50", L"1,5"},        {"de-DE", L"1.234,50 \u20AC", L"1234,5"},
+  } cases[] = {{"de-DE", L"1 234,50", L"1234,5"}, {"de-DE", L"18 000", L"18000"},
+               {"de-DE", L"1,50", L"1,5"},        {"de-DE", L"1.234,50 \u20AC", L"1234,5"},
                {"de-DE", L"1,234", L"1,234"},     {"de-DE", L"1.234", L"1234"},
                {"de-DE", L"1.50", L"1.5"},        {"de-DE", L"0.125", L"0.125"},
                {"fr-FR", L"1 234,50", L"1234,5"}, {"fr-FR", L"1.234", L"1.234"},
@@ -185,6 +186,87 @@ TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
   newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
   type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
   EXPECT_EQ(cell(1, 0), L"1234,5");
+}
+
+// Who writes 1.1 where a comma stands before decimals means an item or a day; elsewhere nobody can tell.
+TEST_F(DecimalCommas, StayAwayFromItemsAndDays) {
+  host.machine.settings.language = "de-DE";
+  type({L"table 0,0 4 2", L"table write last A1 1.1", L"table write last A2 1.10",
+        L"table write last B1 24.12", L"table write last B2 1,50", L"table write last B3 -1.5",
+        L"table write last B4 =B2/4"});
+  const auto exported = [&] {
+    type({L"tableexport", L"last", L"C:\\out.csv", L"!click ok"});
+    std::string list;
+    host.machine.files.read(L"C:\\out.csv", list);
+    host.machine.files.remove(L"C:\\out.csv");
+    return list;
+  };
+  EXPECT_EQ(exported(), "1.1;24.12\n1.10;1,50\n;-1,5\n;0,375\n");
+  host.machine.settings.language = "ja-JP";
+  type({L"table write last A1 1.2", L"table write last A3 1.3", L"table write last B3 24.12"});
+  EXPECT_EQ(exported(), "1.2,24.12\n1.10,1.50\n1.3,24.12\n,0.375\n");
+  host.machine.settings.language = "de-DE";
+  EXPECT_EQ(exported(), "1.2;24.12\n1.10;1,50\n1.3;24,12\n;0,375\n") << "a price, as the user there writes";
+}
+
+TEST_F(DecimalCommas, StayAwayFromItemsOfLists) {
+  for (const char* language : {"de-DE", "zh-CN"}) {
+    host.machine.settings.language = language;
+    host.machine.files.replace(L"C:\\list.csv", "Pos;Teil;Preis\n1;Griff;12,50\n2;Rad;7,25\n;;\n");
+    type({L"erase all", L"", L"table 0,0 4 3", L"table link", L"last", L"A1:C4",
+          (L"List " + text::fromUtf8(language)).c_str(), L"C:\\list.csv", L"table write last A4 2.1",
+          L"table write last B4 Nabe", L"table write last C4 3,5", L"datalinkupdate _w", L"_k"});
+    std::string saved;
+    host.machine.files.read(L"C:\\list.csv", saved);
+    EXPECT_EQ(saved, "Pos;Teil;Preis\n1;Griff;12,50\n2;Rad;7,25\n2.1;Nabe;3,5\n") << language;
+    EXPECT_EQ(cell(3, 0), L"2.1");
+  }
+}
+
+// In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.
+TEST_F(DecimalCommas, KeepTheMeaningOfThousandsBeside) {
+  host.machine.settings.language = "de-DE";
+  host.machine.files.replace(L"C:\\list.csv", "Teil;Preis\na;1.250\nb;2.500\nc;1\n");
+  type({L"table 0,0 5 2", L"table link", L"last", L"A1:B4", L"List", L"C:\\list.csv",
+        L"table write last B4 12.50", L"table write last B5 =Sum(B2:B4)", L"datalinkupdate _w", L"_k",
+        L"datalinkupdate _u", L"_k"});
+  EXPECT_EQ(cell(4, 1), L"3762,5");
+}
+
+// Drawings keep formulas with points, which mean the same in every country.
+TEST_F(DecimalCommas, CountInFormulas) {
+  const struct {
+    const char* language;
+    const wchar_t *formula, *result;
+  } cases[] = {{"de-DE", L"=A1*1,19", L"2975"},          {"de-DE", L"=A1*1.19", L"2975"},
+               {"de-DE", L"=(A1+0,5)", L"2500,5"},       {"de-DE", L"=A1+1.000,5", L"3500,5"},
+               {"de-DE", L"=A1+1 000", L"3500"},         {"de-DE", L"=A1+1.000.000", L"1002500"},
+               {"de-DE", L"=A1*1,025", L"2562,5"},       {"de-DE", L"=Sum(A1,B1)*1,5", L"3751,5"},
+               {"de-DE", L"=Sum(A1;B1)", L"2501"},       {"de-DE", L"=A1+1.000", L"####"},
+               {"ja-JP", L"=A1*1.025", L"2562,5"},       {"ja-JP", L"=A1+1,000", L"3500"},
+               {"ja-JP", L"=Average(A1,B1)", L"1250,5"}, {"ja-JP", L"=A1*1,19", L"####"}};
+  host.machine.settings.language = "de-DE";
+  type({L"table 0,0 2 2", L"table write last A1 2.500", L"table write last B1 1"});
+  for (const auto& [language, formula, result] : cases) {
+    SCOPED_TRACE(text::toUtf8(formula));
+    host.machine.settings.language = language;
+    type({L"table write", L"last", L"A2", formula});
+    EXPECT_EQ(cell(1, 0), result);
+    for (const char* other : {"ja-JP", "de-DE"}) {
+      host.machine.settings.language = other;
+      type({L"table write last B1 2", L"table write last B1 1"});
+      EXPECT_EQ(cell(1, 0), result) << "in " << other;
+    }
+  }
+}
+
+TEST_F(DecimalCommas, ShowInFormulasWhereTheUserWritesSo) {
+  host.machine.settings.language = "de-DE";
+  type({L"table 0,0 2 1", L"table write last A1 10", L"table write last A2 =A1*1,25", L"list last", L""});
+  EXPECT_EQ(cell(1, 0), L"12,5");
+  EXPECT_NE(shown().find(L"=(A1*1,25)"), std::wstring::npos);
+  type({L"table write last A2 =A1*1.250"});
+  EXPECT_NE(shown().find(L"1.250 in the formula may be 1250 or 1,250."), std::wstring::npos);
 }
 
 }  // namespace
