@@ -68,7 +68,8 @@ void CommonSigns::add(const KxDbTable& table) {
   constexpr int kTelling = 100;
   const KxArray<KxDbTableCell>& cells = table.cells();
   for (int i = 0; i < std::min(cells.length(), kTelling); ++i)
-    for (const KxDbCellContent& content : cells[i].contents) add(content.value);
+    for (const KxDbCellContent& content : cells[i].contents)
+      if (content.value.getFormat() != kPointInDoubt) add(content.value);
 }
 
 namespace {

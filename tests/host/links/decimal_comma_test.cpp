@@ -162,6 +162,26 @@ TEST_F(DecimalCommas, GiveWayToTheFormatOfTheCell) {
   }
 }
 
+TEST_F(DecimalCommas, GoOnBesideUnits) {
+  const struct {
+    const char* language;
+    double held;
+    const wchar_t *shown, *corrected, *counted;
+  } cases[] = {{"ja-JP", 1250.5, L"1.250,5 kg", L"1.300,5 kg", L"1300.5"},
+               {"de-DE", 1.25, L"1.250 kg", L"1.350 kg", L"1,35"},
+               {"de-DE", 1250.5, L"1.250,5 kg", L"1.300,5 kg", L"1300,5"}};
+  for (const auto& [language, held, shown, corrected, counted] : cases) {
+    SCOPED_TRACE(text::toUtf8(corrected));
+    host.machine.settings.language = language;
+    type({L"erase all", L"", L"table 0,0 2 1"});
+    KxValue number = held;
+    number.setLook(shown);
+    newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 0, 0, number);
+    type({L"table write last A1", corrected, L"table write last A2 =A1"});
+    EXPECT_EQ(cell(1, 0), counted);
+  }
+}
+
 TEST_F(DecimalCommas, AreExportedAsTheCountryHasLists) {
   host.machine.settings.language = "de-DE";
   for (const int columns : {1, 2}) {
@@ -265,6 +285,8 @@ TEST_F(DecimalCommas, ShowInFormulasWhereTheUserWritesSo) {
   type({L"table 0,0 2 1", L"table write last A1 10", L"table write last A2 =A1*1,25", L"list last", L""});
   EXPECT_EQ(cell(1, 0), L"12,5");
   EXPECT_NE(shown().find(L"=(A1*1,25)"), std::wstring::npos);
+  type({L"table 0,0 2 1", L"table write last A1 1.1", L"table write last A2 =5/4"});
+  EXPECT_EQ(cell(1, 0), L"1,25") << "an item tells nothing of numbers";
   type({L"table write last A2 =A1*1.250"});
   EXPECT_NE(shown().find(L"1.250 in the formula may be 1250 or 1,250."), std::wstring::npos);
 }
