@@ -50,6 +50,12 @@ struct ObjectSlot {
   bool isOpen() const { return readers > 0 || writing; }
 };
 
+// What lies on layer 0 of a reference's contents is seen on the reference's layer.
+struct LayerSeenThrough {
+  KxDbObjectId zero;
+  KxDbObjectId seenOn;
+};
+
 // The objects of all drawings, by the numbers of their ids.
 class Drawings {
  public:
@@ -86,6 +92,9 @@ class Drawings {
   std::set<KxDbObjectId>* seen = nullptr;     // whatever is looked up, when somebody asks for it
   bool hasLeftPartsOut = false;               // and has said so
   KxDbObjectId viewedThrough;                 // the viewport of a layout whose frozen layers aren't seen now
+
+  // By each reference whose contents are shown at the moment, the innermost last.
+  std::vector<LayerSeenThrough> layersSeenThrough;
 
  private:
   static constexpr std::uint64_t kPlaces = std::uint64_t{1} << 32;

@@ -60,11 +60,10 @@ class Reaching {
  private:
   void look(KxDbObjectId id, const KxGeMatrix3d& toAxes) {
     if (const auto* reference = plainReference(id)) {
-      const KxArray<KxDbObjectId> texts = reference->attributeIds();
-      add({texts.begin(), texts.end()}, toAxes);
       const KxGeMatrix3d inside = toAxes * reference->blockTransform();
       const BoxTransform boxToAxes(inside);
       const ShownBlock block(*reference, [&](const EntityBox& own) { return !box.contains(boxToAxes(own)); });
+      add(block.texts(), toAxes);
       return add(block.entities(), inside);
     }
     picture_.clear();

@@ -69,9 +69,8 @@ BoxTest nearTo(const KxGsView& view, const BoxTransform& toOwn, const Box& bound
 bool showsAnything(KxDbObjectId id) {
   const auto* reference = plainReference(id);
   if (!reference) return !EntityBoxes::of(id).isEmpty();
-  const KxArray<KxDbObjectId> texts = reference->attributeIds();
   const ShownBlock block(*reference);
-  return std::any_of(texts.begin(), texts.end(), showsAnything) ||
+  return std::any_of(block.texts().begin(), block.texts().end(), showsAnything) ||
          std::any_of(block.entities().begin(), block.entities().end(), showsAnything);
 }
 

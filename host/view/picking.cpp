@@ -4,6 +4,7 @@
 #include <deque>
 #include <limits>
 #include <set>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -101,10 +102,9 @@ class PickBox {
 
   double distanceTo(const KxDbBlockReference& reference, const KxGeMatrix3d& toWorld) const {
     double least = kFar;
-    for (const KxDbObjectId& text : reference.attributeIds())
-      least = std::min(least, distanceTo(text, toWorld));
     const KxGeMatrix3d inside = toWorld * reference.blockTransform();
     const ShownBlock block(reference, reaching(inside));
+    for (const KxDbObjectId text : block.texts()) least = std::min(least, distanceTo(text, toWorld));
     for (const KxDbObjectId id : block.entities())
       if (!EntityBoxes::of(id).dependsOnView) least = std::min(least, distanceTo(id, inside));
     return least;
@@ -143,13 +143,13 @@ std::vector<KxDbObjectId> pathAt(const PickBox& box, std::vector<KxDbObjectId> e
     path.insert(path.begin(), id);
     const KxDbObjectPointer<KxDbBlockReference> reference(id);
     if (!reference) return path;
-    const KxArray<KxDbObjectId> texts = reference->attributeIds();
-    if (const KxDbObjectId text = box.nearest({texts.begin(), texts.end()}, toWorld); !text.isNull()) {
+    const KxGeMatrix3d toReference = std::exchange(toWorld, toWorld * reference->blockTransform());
+    const ShownBlock& block = inside.emplace_back(*reference, box.reaching(toWorld));
+    if (const KxDbObjectId text = box.nearest(block.texts(), toReference); !text.isNull()) {
       path.insert(path.begin(), text);
       return path;
     }
-    toWorld = toWorld * reference->blockTransform();
-    entities = inside.emplace_back(*reference, box.reaching(toWorld)).entities();
+    entities = block.entities();
   }
 }
 

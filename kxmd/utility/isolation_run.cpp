@@ -41,22 +41,18 @@ bool isViewportOrClipBoundary(const KxDbEntity& entity) {
 IsolationRun::IsolationRun(KxDbDatabase* database)
     : database_(database), persistent_(integerVariable(L"OBJECTISOLATIONMODE").value_or(0)) {}
 
-bool IsolationRun::isLayerVisible(KxDbObjectId layerId) const {
-  if (!isLayerShown(layerId)) return false;
+bool IsolationRun::isSeenByLayer(const KxDbEntity& entity) const {
+  if (!isShownByLayer(entity)) return false;
   KxEdGeneralServices* services = hostGeneralServices();
   if (database_->tilemode() || !services) return true;
   const KxDbObjectPointer<KxDbViewport> viewport(services->currentViewport(database_));
-  return !viewport || !viewport->isLayerFrozenInViewport(layerId);
+  return !viewport || !viewport->isLayerFrozenInViewport(entity.layerId());
 }
 
 bool IsolationRun::hideEntity(KxDbEntity& entity) {
   if (!database_ || entity.visibility() != KxDb::kVisible) return false;
   if (isOnPaper(*database_) && isViewportOrClipBoundary(entity)) return false;
-  if (entity.layerId() != lastLayerId_) {
-    lastLayerId_ = entity.layerId();
-    layerVisible_ = isLayerVisible(lastLayerId_);
-  }
-  if (!layerVisible_) return false;
+  if (!isSeenByLayer(entity)) return false;
   if (persistent_) return entity.setVisibility(KxDb::kInvisible) == Kstx::eOk;
   kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true);
   return true;

@@ -14,14 +14,12 @@ class IsolationRun {
 
  private:
   bool hideEntity(KxDbEntity& entity);
-  bool isLayerVisible(KxDbObjectId layer) const;
+  bool isSeenByLayer(const KxDbEntity& entity) const;
   bool remember(const KxArray<KxDbObjectId>& hidden) const;
   int showRemembered() const;
   int showIsolated() const;
 
   KxDbDatabase* database_;
-  bool layerVisible_ = true;
-  KxDbObjectId lastLayerId_;
   int persistent_ = 0;
 };
 

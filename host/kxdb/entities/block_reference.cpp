@@ -49,6 +49,7 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
   setNormal(up);
   setRotation(angleInPlane(x, up));
   setScaleFactors({x.length(), y.length(), std::copysign(z.length(), z.dotProduct(up))});
+  const LockedLayersOpen ofTexts;  // they stay with it
   for (const KxDbObjectId id : attributeIds())
     if (const KxDbObjectPointer<KxDbAttribute> attribute(id, KxDb::kForWrite); attribute)
       attribute->transformBy(transform);
@@ -113,7 +114,6 @@ bool KxDbBlockReference::subWorldDraw(KxGiWorldDraw* draw) {
     const KxGiModelTransform placed(draw->geometry(), blockTransform());
     drawAll(*draw, own, block.entities());
   }
-  const KxArray<KxDbObjectId> texts = attributeIds();
-  drawAll(*draw, own, {texts.begin(), texts.end()});
+  drawAll(*draw, own, block.texts());
   return true;
 }

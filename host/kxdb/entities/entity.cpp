@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/references/seen_layer.h"
 #include "host/kxdb/thickness.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
@@ -34,12 +35,13 @@ void KxDbEntity::recordGraphicsModified(bool modified) const {
 
 unsigned KxDbEntity::subSetAttributes(KxGiSubEntityTraits* traits) {
   KxCmEntityColor own = color();
+  const KxDbObjectId seenOn = seenLayer(*this);
   if (own.isByLayer()) {
-    const KxDbObjectPointer<KxDbLayerTableRecord> layer(layerId());
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(seenOn);
     if (layer) own = layer->color();
   }
   if (!own.isByLayer() && !own.isByBlock()) traits->setTrueColor(own);
-  traits->setLayer(layerId());
+  traits->setLayer(seenOn);
   traits->setLineType(linetypeId());
   traits->setLineTypeScale(linetypeScale());
   traits->setLineWeight(lineWeight());

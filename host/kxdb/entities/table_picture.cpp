@@ -85,6 +85,7 @@ void TablePicture::drawCell(int row, int column) {
 double TablePicture::fittingScale(const KxDbCellContent& content, int row, int column,
                                   const CellBox& box) const {
   KxDbBlockReference alone;
+  alone.setLayer(table_.layerId());
   alone.setBlockTableRecord(content.block);
   alone.setRotation(content.rotation);
   KxGePoint3d least, most;
@@ -100,6 +101,7 @@ double TablePicture::fittingScale(const KxDbCellContent& content, int row, int c
 
 void TablePicture::drawBlock(const KxDbCellContent& content, double scale, const CellBox& box) {
   KxDbBlockReference shown;
+  shown.setLayer(table_.layerId());
   shown.setBlockTableRecord(content.block);
   shown.setNormal(table_.normal());
   shown.setRotation(table_.rotation() + content.rotation);

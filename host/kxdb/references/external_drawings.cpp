@@ -6,34 +6,21 @@
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/reference_edit.h"
-#include "host/kxdb/viewed_through.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
-#include "kxdb/layer.h"
 #include "kxdb/table.h"
 
 bool isHidden(const KxDbEntity& entity) {
   return entity.visibility() != KxDb::kVisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
 }
 
-bool isShown(const KxDbEntity& entity) {
-  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
-  return !isHidden(entity) && !(layer && (layer->isOff() || layer->isFrozen())) &&
-         !isFrozenInView(entity.layerId());
-}
+bool isShown(const KxDbEntity& entity) { return !isHidden(entity) && isSeenByLayer(entity); }
 
 namespace {
 
 int shownSoFar = 0;
-
-const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-  if (!block || !block->isFromExternalReference()) return block.get();
-  const KxDbDatabase* drawing = block->xrefDatabase(true);
-  return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
-}
 
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
 std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
@@ -50,6 +37,13 @@ bool canBeShown(std::size_t count) {
 }
 
 }  // namespace
+
+const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  if (!block || !block->isFromExternalReference()) return block.get();
+  const KxDbDatabase* drawing = block->xrefDatabase(true);
+  return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
+}
 
 const KxDbBlockReference* plainReference(KxDbObjectId id) {
   const auto* reference = liveObject<KxDbBlockReference>(id);
@@ -70,11 +64,13 @@ std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block, const
 }
 
 ShownBlock::ShownBlock(const KxDbBlockReference& reference, const BoxTest& matters)
-    : depth_(blocksShown().size()) {
+    : seenThrough_(reference, contentsOf(reference.blockTableRecord())), depth_(blocksShown().size()) {
   ++shownSoFar;
   std::vector<KxDbObjectId>& shown = blocksShown();
   shown.push_back(reference.ownerId());
   referencesShown().push_back(reference.objectId());
+  for (const KxDbObjectId& id : reference.attributeIds())
+    if (isShown(*liveObject<KxDbEntity>(id))) texts_.push_back(id);
   const KxDbBlockTableRecord* contents = contentsOf(reference.blockTableRecord());
   if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
   shown.push_back(contents->objectId());
@@ -87,6 +83,6 @@ ShownBlock::ShownBlock(const KxDbBlockReference& reference, const BoxTest& matte
 }
 
 ShownBlock::~ShownBlock() {
-  blocksShown().resize(depth_);
+  blocksShown().resize(std::min(depth_, blocksShown().size()));  // a list of them may go in any order
   referencesShown().pop_back();
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "host/kxdb/references/seen_layer.h"
 #include "host/kxgi/entity_boxes.h"
 #include "kxdb/block_reference.h"
 
@@ -17,6 +18,10 @@ using BoxTest = std::function<bool(const EntityBox&)>;
 // The entities of a block that can be seen, in drawing order; with a test those that pass it.
 std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block, const BoxTest& matters = {});
 
+// The block whose entities a reference to this one shows: it itself, or the model space of the drawing that
+// it stands for.
+const KxDbBlockTableRecord* contentsOf(KxDbObjectId block);
+
 // The entity when it shows a block; a table shows none as a whole.
 const KxDbBlockReference* plainReference(KxDbObjectId id);
 
@@ -27,7 +32,8 @@ int blocksShownSoFar();
 constexpr std::size_t kDeepestBlocks = 200;
 
 // What a reference shows for as long as this lives: the entities of its block, or those of the drawing that
-// the block stands for. Nothing when that block is being shown already, for none stands inside itself.
+// the block stands for, and its own texts. Of a block that is being shown already only the texts, for none
+// stands inside itself.
 class ShownBlock {
  public:
   explicit ShownBlock(const KxDbBlockReference& reference, const BoxTest& matters = {});
@@ -36,8 +42,12 @@ class ShownBlock {
   ShownBlock& operator=(const ShownBlock&) = delete;
 
   const std::vector<KxDbObjectId>& entities() const { return entities_; }
+  // Its attributes, which lie where the reference does.
+  const std::vector<KxDbObjectId>& texts() const { return texts_; }
 
  private:
+  const SeenThrough seenThrough_;
   std::vector<KxDbObjectId> entities_;
+  std::vector<KxDbObjectId> texts_;
   std::size_t depth_;
 };

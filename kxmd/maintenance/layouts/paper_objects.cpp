@@ -1,7 +1,5 @@
 #include "maintenance/layouts/paper_objects.h"
 
-#include <map>
-
 #include "access/object_access.h"
 #include "access/shown_layer.h"
 #include "kxdb/block.h"
@@ -16,19 +14,14 @@ using Ids = KxArray<KxDbObjectId>;
 
 Ids shownOnPaper(const ExportLayoutJob& job) {
   const Ids frozen = layersFrozenIn(job.overallViewportId);
-  std::map<KxDbObjectId, bool> layers;
-  const auto isShown = [&](const KxDbEntity& entity) {
-    const auto [entry, isNew] = layers.try_emplace(entity.layerId());
-    if (isNew) entry->second = isLayerShownOnPaper(entity.layerId(), frozen);
-    return entity.visibility() != KxDb::kInvisible && entry->second;
-  };
   Ids shown;
   const KxDbObjectPointer<KxDbBlockTableRecord> paper(job.paperId);
   if (!paper) return shown;
   for (const KxDbObjectId& id : paper->entityIds()) {
     if (isIdOf<KxDbViewport>(id)) continue;
     const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForRead);
-    if (!entity || isShown(*entity)) shown.append(id);
+    if (!entity || (entity->visibility() != KxDb::kInvisible && isShownOnPaper(*entity, frozen)))
+      shown.append(id);
   }
   return shown;
 }
@@ -58,8 +51,8 @@ void takeProperties(KxDbPolyline& outline, KxDbObjectId viewport, KxDbDatabase& 
 
 }  // namespace
 
-bool isLayerShownOnPaper(KxDbObjectId id, const Ids& frozenOnPaper) {
-  return !frozenOnPaper.contains(id) && isLayerShown(id);
+bool isShownOnPaper(const KxDbEntity& entity, const Ids& frozenOnPaper) {
+  return !frozenOnPaper.contains(entity.layerId()) && isShownByLayer(entity);
 }
 
 Ids layersFrozenIn(KxDbObjectId id) {
@@ -82,8 +75,7 @@ void addViewportOutlines(ExportLayoutJob& job) {
   const Ids frozen = layersFrozenIn(job.overallViewportId);
   for (const KxDbObjectId& id : job.viewportIds) {
     const auto viewport = openObjectSafe<KxDbViewport>(id, KxDb::kForRead);
-    if (!viewport || viewport->isNonRectClipOn() || !isLayerShownOnPaper(viewport->layerId(), frozen))
-      continue;
+    if (!viewport || viewport->isNonRectClipOn() || !isShownOnPaper(*viewport, frozen)) continue;
     std::unique_ptr<KxDbPolyline> outline = outlineOf(*viewport, *job.targetDb);
     takeProperties(*outline, id, *job.targetDb);
     outline->setLinetype(job.targetDb->continuousLinetype());

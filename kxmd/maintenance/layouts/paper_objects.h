@@ -1,9 +1,10 @@
 #pragma once
 
+#include "kxdb/entity.h"
 #include "maintenance/layouts/export_job.h"
 
-// Whether a layer is neither off nor frozen, also not on the paper.
-bool isLayerShownOnPaper(KxDbObjectId layer, const KxArray<KxDbObjectId>& frozenOnPaper);
+// Whether its layer lets an entity be seen, also on the paper.
+bool isShownOnPaper(const KxDbEntity& entity, const KxArray<KxDbObjectId>& frozenOnPaper);
 KxArray<KxDbObjectId> layersFrozenIn(KxDbObjectId viewport);
 
 // Makes the new drawing of what lies on the paper itself. False when that fails.

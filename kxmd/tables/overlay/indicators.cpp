@@ -137,7 +137,7 @@ void buildTableIndicators(const KxDbTable& table, CTableCellDrawable& drawable, 
 void showIndicatorsOf(KxDbObjectId tableId, ShownOverlay& overlay) {
   overlay.hide();
   const KxDbObjectPointer<KxDbTable> table(tableId);
-  if (!table || !isLayerShown(table->layerId())) return;
+  if (!table || !isShownByLayer(*table)) return;
   buildTableIndicators(*table, overlay.drawable, false, -1);
   overlay.show(kWithoutFrame);
 }

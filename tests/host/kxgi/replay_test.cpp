@@ -1,14 +1,17 @@
 #include <functional>
 
 #include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
 #include "host/view/drawing_surface.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/environment_colors.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "kxdb/point.h"
 #include "kxdb/solid.h"
+#include "kxdb/table.h"
 #include "kxdb/text.h"
 #include "kxgs/slide_player.h"
 #include "tests/support/host_test.h"
@@ -95,6 +98,53 @@ TEST_F(ReplayTest, FollowsTheLayers) {
   EXPECT_EQ(replay(), L"5:line 0,100\n");
   change([](KxDbLayerTableRecord& layer) { layer.setIsOff(true); });
   EXPECT_EQ(replay(), L"");
+}
+
+// The block holds a dot on layer 0 in a block of its own, and a green one beside it.
+TEST_F(ReplayTest, ShowsLayerZeroOfABlockAsTheLayerOfItsReference) {
+  type({L"point 0,0", L"block", L"inner", L"0,0", L"all", L""});
+  type({L"-layer make", L"Leaves", L"color", L"green", L"", L"", L"point 1,0", L"-layer set", L"0", L""});
+  type({L"block", L"plant", L"0,0", L"all", L"", L"erase all", L""});
+  type({L"-layer make", L"Plants", L"color", L"red", L"", L"", L"-insert", L"plant", L"5,5"});
+  const std::wstring red = L"1:line 50,50\n", green = L"3:line 60,50\n", both = red + green;
+  EXPECT_EQ(replay(), both) << shown();
+  type({L"-layer make", L"Others", L""});
+  const struct {
+    const wchar_t *hide, *show, *layer;
+    std::wstring seen;
+  } cases[] = {{L"off", L"on", L"0", both},           {L"freeze", L"thaw", L"0", both},
+               {L"off", L"on", L"Plants", green},     {L"freeze", L"thaw", L"Plants", L""},
+               {L"off", L"on", L"Leaves", red},       {L"freeze", L"thaw", L"Leaves", red},
+               {L"off", L"on", L"Plants,Leaves", L""}};
+  for (const auto& [hide, show, layer, seen] : cases) {
+    type({L"-layer", hide, layer, L""});
+    EXPECT_EQ(replay(), seen) << text::toUtf8(hide) << " " << text::toUtf8(layer);
+    EXPECT_EQ(newestEntity(*drawing.database).isNull(), seen.empty()) << text::toUtf8(layer);
+    type({L"-layer", show, layer, L""});
+  }
+  EXPECT_EQ(replay(), both);
+}
+
+TEST_F(ReplayTest, ShowsBlocksInCellsOnTheLayerOfTheTable) {
+  type({L"point 0,0", L"block", L"dot", L"0,0", L"all", L"", L"erase all", L"", L"-layer make", L"Lists",
+        L"color", L"red", L"", L""});
+  KxDbObjectId dot;
+  KxDbObjectPointer<KxDbBlockTable>(drawing.database->symbolTableId(KxDbBlockTable::desc()))
+      ->getIdAt(L"dot", dot);
+  add<KxDbTable>([&](KxDbTable& table) { table.setBlockTableRecordId(0, 0, 0, dot); });
+  type({L"-layer freeze", L"0", L""});
+  EXPECT_NE(replay().find(L"1:line"), std::wstring::npos) << replay();
+}
+
+TEST_F(ReplayTest, HidesAttributesWithTheirLayer) {
+  type({L"-layer make", L"Notes", L"", L"attdef", L"nr", L"", L"I", L"", L"2,2", L"3", L"-layer set", L"0",
+        L"", L"point 0,0", L"block", L"sign", L"0,0", L"all", L""});
+  EXPECT_NE(replay().find(L"outline"), std::wstring::npos) << shown();
+  type({L"-layer freeze", L"Notes", L""});
+  EXPECT_EQ(replay(), L"7:line 0,100\n");
+  type({L"-layer thaw", L"Notes", L"lock", L"Notes", L"", L"move last", L"", L"0,0 5,0"});
+  const KxDbObjectId number = newest<KxDbBlockReference>()->attributeIds()[0];
+  EXPECT_GT(KxDbObjectPointer<KxDbAttribute>(number)->position().x, 6) << "goes with its block";
 }
 
 TEST(Palette, FindsEachOfItsColoursAgain) {

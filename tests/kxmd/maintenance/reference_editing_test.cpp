@@ -711,4 +711,13 @@ TEST_F(ReferenceEditing, LetsTheUserChooseInADialog) {
   EXPECT_EQ(drawn(), L"5,0 ") << shown();
 }
 
+TEST_F(ReferenceEditing, ShowsLayerZeroOfTheBlockAsTheReferenceDoes) {
+  type({L"circle 0,0 1", L"block", L"lamp", L"0,0", L"all", L"", L"erase all", L""});
+  type({L"-layer make", L"Lamps", L"", L"-insert", L"lamp", L"10,0", L"-layer freeze", L"0", L"",
+        L"-refedit 11,0", L"ok", L"", L""});
+  EXPECT_EQ(shownEntities(open()).size(), 2u) << "the circle, and what is left of the reference";
+  type({L"move 11,0", L"", L"0,0 5,0", L"refclose", L"save", L"!click ok"});
+  EXPECT_EQ(inBlock(open(), L"lamp"), L"5,0 ") << shown();
+}
+
 }  // namespace

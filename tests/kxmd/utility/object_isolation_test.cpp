@@ -42,6 +42,16 @@ TEST_F(ObjectIsolation, LeavesThePaperWhenOnlyViewportsAreChosen) {
   EXPECT_EQ(seen(), all - 1) << shown();
 }
 
+TEST_F(ObjectIsolation, HidesReferencesThatAreSeenByTheirPartsOnly) {
+  type({L"-layer make", L"Lamps", L"", L"circle 0,0 1", L"block", L"post", L"0,0", L"all", L"", L"erase all",
+        L""});
+  type({L"-layer make", L"Posts", L"", L"-insert", L"post", L"0,0"});
+  type({L"-layer set", L"0", L"off", L"Posts", L"", L"circle 20,0 1"});
+  EXPECT_EQ(seen(), 2u) << shown();
+  type({L"isolateobjects 21,0", L""});
+  EXPECT_EQ(seen(), 1u) << shown();
+}
+
 TEST_F(ObjectIsolation, FindsWhatADrawingHidesAfterItWasOpenedAgain) {
   host.variables.set(L"OBJECTISOLATIONMODE", short{1});
   type({L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"", L"hideobjects 11,0",
