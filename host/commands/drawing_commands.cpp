@@ -20,10 +20,7 @@ namespace {
 
 void eraseObject(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
-  if (entity)
-    entity->erase();
-  else if (entity.status() == Kstx::eOnLockedLayer)
-    kxutComplain(L"The object is on a locked layer.\n");
+  complainOfChange(entity ? entity->erase() : entity.status());
 }
 
 void line() {
@@ -78,11 +75,7 @@ std::vector<KxDbObjectId> askForObjectsOnly() {
   return selection.ask();
 }
 
-void erase() {
-  KxArray<KxDbObjectId> chosen;
-  for (const KxDbObjectId& id : askForObjectsOnly()) chosen.append(id);
-  withEach(withOutlines(chosen), eraseObject);
-}
+void erase() { withEach(askForObjectsOnly(), eraseObject); }
 
 void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 

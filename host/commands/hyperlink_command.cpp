@@ -1,5 +1,6 @@
 #include "host/commands/hyperlink_command.h"
 
+#include "host/commands/moving_commands.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxcore/edit_services.h"
@@ -20,18 +21,19 @@ bool ask(const wchar_t* what, KxString& value) {
 }
 
 void hyperlink() {
-  const std::vector<KxDbObjectId> objects = Host::current().selection.ask();
-  if (objects.empty()) return;
-  const auto* first = liveObject<KxDbObject>(objects.front());
+  KxArray<KxDbObjectId> chosen;
+  for (const KxDbObjectId& id : Host::current().selection.ask()) chosen.append(id);
+  if (chosen.isEmpty()) return;
+  const auto* first = liveObject<KxDbObject>(chosen[0]);
   Hyperlink link = first ? hyperlinkOf(*first).value_or(Hyperlink()) : Hyperlink();
   if (!ask(L"Enter file or web address, or . for no link", link.url)) return;
   EditInteractive& editor = Host::current().part<EditInteractive>();
   if (link.url == L".") {
-    for (const KxDbObjectId& id : objects) editor.removeHyperlink(id);
+    for (const KxDbObjectId& id : changeable(chosen)) editor.removeHyperlink(id);
     return;
   }
   if (link.url.isEmpty() || !ask(L"Enter text to show", link.text)) return;
-  for (const KxDbObjectId& id : objects) editor.setHyperlink(link.text, link.url, id);
+  for (const KxDbObjectId& id : changeable(chosen)) editor.setHyperlink(link.text, link.url, id);
 }
 
 }  // namespace

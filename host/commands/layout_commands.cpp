@@ -1,5 +1,6 @@
 #include "host/commands/layout_commands.h"
 
+#include "host/commands/moving_commands.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/host.h"
@@ -99,8 +100,13 @@ void leaveViewport() {
 
 template <typename Change>
 void changeViewports(Change change) {
-  for (const KxDbObjectId id : Host::current().selection.ask())
-    if (const KxDbObjectPointer<KxDbViewport> viewport(id, KxDb::kForWrite); viewport) change(*viewport);
+  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask();
+  KxArray<KxDbObjectId> viewports;
+  for (const KxDbObjectId id : chosen)
+    if (liveObject<KxDbViewport>(id)) viewports.append(id);
+  if (viewports.isEmpty() && !chosen.empty()) kxutComplain(L"No viewport was chosen.\n");
+  for (const KxDbObjectId& id : changeable(viewports))
+    change(*KxDbObjectPointer<KxDbViewport>(id, KxDb::kForWrite));
 }
 
 void cutViewport(KxDbViewport& viewport) {

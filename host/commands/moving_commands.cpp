@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "host/commands/new_entity.h"
 #include "host/commands/new_reference.h"
@@ -23,12 +24,14 @@
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/fields/successors.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/hatch.h"
+#include "kxdb/polyline.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/viewport.h"
 
@@ -94,11 +97,43 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
   return copies;
 }
 
-void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
-  const KxArray<KxDbObjectId> ids = areCopied ? chosen : withOutlines(chosen);
+// The frame of a viewport stays upright. One that is turned by less than a quarter keeps its shape along an
+// outline.
+void outlineTurned(KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
+  constexpr double kUpright = 1e-9;
+  const KxGeVector3d right = change * KxGeVector3d::kXAxis, up = change * KxGeVector3d::kYAxis;
+  const double least = kUpright * right.length();
+  if (std::abs(right.x) <= least || std::abs(right.y) <= least || right.crossProduct(up).z < 0) return;
+  for (const KxDbObjectId& id : KxArray<KxDbObjectId>(ids)) {
+    const KxDbObjectPointer<KxDbViewport> viewport(id, KxDb::kForWrite);
+    if (!viewport || viewport->isNonRectClipOn()) continue;
+    const KxDbObjectPointer<KxDbBlockTableRecord> paper(viewport->ownerId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbPolyline> outline(new KxDbPolyline);
+    const KxGePoint3d centre = viewport->centerPoint();
+    const double x = viewport->width() / 2, y = viewport->height() / 2;
+    outline->setPropertiesFrom(viewport.get());
+    outline->setVertices({{{centre.x - x, centre.y - y}},
+                          {{centre.x + x, centre.y - y}},
+                          {{centre.x + x, centre.y + y}},
+                          {{centre.x - x, centre.y + y}}});
+    outline->setClosed(true);
+    if (!paper || paper->appendKxDbEntity(outline.get()) != Kstx::eOk) continue;
+    viewport->setNonRectClipEntityId(outline->objectId());
+    viewport->setNonRectClipOn(true);
+    ids.append(outline->objectId());
+  }
+}
+
+void place(KxArray<KxDbObjectId> ids, const KxGeMatrix3d& change, bool areCopied = false) {
   if (!stayFinite(ids, change)) return;
-  KxDbIdMapping mapping;
-  transform(areCopied ? copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId(), mapping) : ids, change);
+  std::optional<LockedLayersOpen> copies;  // only the originals are locked
+  if (areCopied) {
+    KxDbIdMapping mapping;
+    ids = copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId(), mapping);
+    copies.emplace();
+  }
+  outlineTurned(ids, change);
+  transform(ids, change);
 }
 
 void move() {
@@ -168,6 +203,14 @@ KxArray<KxDbObjectId> orderInBlock(const KxArray<KxDbObjectId>& picked) {
   return ordered;
 }
 
+// Those along which viewports are cut stay with these.
+KxArray<KxDbObjectId> withoutOutlines(KxArray<KxDbObjectId> ids) {
+  for (const auto& [viewport, outline] :
+       cutViewports(*liveObject<KxDbBlockTableRecord>(workingDrawing()->currentSpaceId())))
+    ids.remove(outline);
+  return ids;
+}
+
 // The objects go into the block, which then stands in their place.
 void block() {
   KxString name;
@@ -183,7 +226,7 @@ void block() {
     return;
   }
   if (!askUserPoint(L"Specify insertion base point: ", base)) return;
-  const KxArray<KxDbObjectId> chosen = withoutViewports(choose());
+  const KxArray<KxDbObjectId> chosen = changeable(withoutViewports(withoutOutlines(choose())));
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
   {
@@ -215,19 +258,19 @@ void block() {
 
 }  // namespace
 
-KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen) {
-  KxArray<KxDbObjectId> all = chosen;
-  for (const KxDbObjectId& id : chosen) {
-    const auto* viewport = liveObject<KxDbViewport>(id);
-    if (viewport && viewport->isNonRectClipOn() && !all.contains(viewport->nonRectClipEntityId()))
-      all.append(viewport->nonRectClipEntityId());
-  }
-  return all;
-}
-
 void complainOfChange(Kstx::ErrorStatus status) {
   if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
   if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
+}
+
+KxArray<KxDbObjectId> changeable(const KxArray<KxDbObjectId>& chosen) {
+  KxArray<KxDbObjectId> free;
+  for (const KxDbObjectId& id : chosen) {
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    complainOfChange(entity.status());
+    if (entity) free.append(id);
+  }
+  return free;
 }
 
 bool askWay(KxGeVector3d& way) {

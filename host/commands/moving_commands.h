@@ -13,10 +13,11 @@ void addMovingCommands(Commands& commands);
 // From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
 // only when its height was typed.
 bool askWay(KxGeVector3d& way);
-// Viewports go together with the outlines that cut them.
-KxArray<KxDbObjectId> withOutlines(const KxArray<KxDbObjectId>& chosen);
 // Whether all that a change makes of the objects' numbers are numbers. Tells the user when they aren't.
 bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change);
+// Of the chosen objects those that may be changed; says why the others may not. What lies on a locked layer
+// stays as it is, though it can be copied, and be put before or behind others.
+KxArray<KxDbObjectId> changeable(const KxArray<KxDbObjectId>& chosen);
 // Says why an object didn't change.
 void complainOfChange(Kstx::ErrorStatus status);
 

@@ -9,9 +9,12 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "host/view/pick_window.h"
 #include "kxcore/print.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/dimension.h"
 
 namespace {
@@ -27,6 +30,19 @@ struct Caught {
 // its lines keep away.
 bool reaches(const PickWindow& window, KxDbObjectId id) {
   return liveObject<KxDbDimension>(id) ? window.isInView(id) : window.containsSomeOf(id);
+}
+
+// A viewport goes with its outline when all of that does.
+void catchViewports(std::vector<Caught>& all) {
+  for (const auto& [viewport, outline] :
+       cutViewports(*liveObject<KxDbBlockTableRecord>(workingDrawing()->currentSpaceId()))) {
+    const auto caught =
+        std::find_if(all.begin(), all.end(), [id = outline](const Caught& one) { return one.id == id; });
+    if (caught == all.end()) continue;
+    const int points = liveObject<KxDbEntity>(outline)->getStretchPoints().length();
+    if (caught->isWhole || caught->points.indices.length() == points)
+      all.push_back({.id = viewport, .isPlacedLast = false, .isWhole = true});
+  }
 }
 
 std::vector<Caught> caughtBy(const PickWindow& window) {
@@ -47,6 +63,7 @@ std::vector<Caught> caughtBy(const PickWindow& window) {
     const bool isCaught = caught.isWhole || caught.points.withText || !caught.points.indices.isEmpty();
     if (isCaught && reaches(window, id)) all.push_back(caught);
   }
+  catchViewports(all);
   return all;
 }
 

@@ -126,6 +126,7 @@ class Choosing {
       const auto* entity = liveObject<KxDbEntity>(id);
       if (entity && id.database() == &drawing_ && isThere(*entity)) there.push_back(id);
     }
+    if (!isSingle_) there = withCutViewports(there);
     if (removes_) {
       const auto removed =
           std::count_if(there.begin(), there.end(), [&](auto id) { return chosen_.remove(id); });
@@ -150,7 +151,7 @@ class Choosing {
 }  // namespace
 
 std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt, const Wanted& wanted) {
-  if (const auto taken = takeOffered(single); !taken.empty()) {
+  if (const auto taken = withCutViewports(takeOffered(single)); !taken.empty()) {
     kxutPrintf(L"%d found\n", taken.size());
     return previous = taken;
   }

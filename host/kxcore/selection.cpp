@@ -14,6 +14,7 @@
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -26,8 +27,9 @@
 #include "kxdb/services.h"
 
 bool isThere(const KxDbEntity& entity) {
-  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
-  return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(entity.layerId());
+  const KxDbObjectId id = seenLayer(entity);
+  const auto* layer = liveObject<KxDbLayerTableRecord>(id);
+  return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(id);
 }
 
 std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picked) {
@@ -53,16 +55,33 @@ std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picke
   return all.ids();
 }
 
+std::vector<KxDbObjectId> withCutViewports(const std::vector<KxDbObjectId>& chosen) {
+  const KxDbDatabase* drawing = chosen.empty() ? nullptr : chosen.front().database();
+  if (!drawing || drawing->currentSpaceId() != drawing->paperSpaceId()) return chosen;
+  const auto cut = cutViewports(*liveObject<KxDbBlockTableRecord>(drawing->paperSpaceId()));
+  if (cut.empty()) return chosen;
+  ObjectSet all(chosen);
+  for (const auto& [viewport, outline] : cut)
+    if (all.contains(viewport)) all.add(outline);
+  for (const auto& [viewport, outline] : cut)
+    if (all.contains(outline)) all.add(viewport);
+  return all.ids();
+}
+
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
   const ViewedThrough inWork(database);
   const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
   if (!space) return {};
   const KxArray<KxDbHardOwnerId>& all = ObjectAccess::entities(*space);
-  const auto last = std::find_if(all.rbegin(), all.rend(), [](KxDbObjectId id) {
-    const auto* entity = liveObject<KxDbEntity>(id);
-    return entity && isShown(*entity) && canBeChosen(*entity);
-  });
-  return last == all.rend() ? KxDbObjectId() : KxDbObjectId(*last);
+  KxDbObjectId newest;
+  KxDbHandle highest = 0;
+  for (auto id = all.rbegin(); id != all.rend(); ++id) {
+    const auto* entity = liveObject<KxDbEntity>(*id);
+    if (!entity || id->handle() <= highest || !isShown(*entity) || !canBeChosen(*entity)) continue;
+    newest = *id;
+    highest = id->handle();
+  }
+  return newest;
 }
 
 Choice& Selection::choice() const { return Host::current().documents.context().choice; }
@@ -71,7 +90,8 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
-  const auto found = withTheirGroups(id.isNull() ? std::vector<KxDbObjectId>() : std::vector{id});
+  const auto found =
+      withCutViewports(withTheirGroups(id.isNull() ? std::vector<KxDbObjectId>() : std::vector{id}));
   if (!found.empty() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
   if (!found.empty()) choice().add(found);
   kxutPrintf(L"%d found\n", found.size());

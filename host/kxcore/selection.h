@@ -44,7 +44,10 @@ class Selection {
 
 // What the user picks is chosen with the other members of its groups, unless he has turned that off.
 std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picked);
-// What was drawn last in the current space, of all that the user sees and may choose.
+// A viewport is chosen together with the object along which it is cut.
+std::vector<KxDbObjectId> withCutViewports(const std::vector<KxDbObjectId>& chosen);
+// What was drawn last in the current space, of all that the user sees and may choose, wherever
+// it lies before or behind others.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
 // Whether the user can choose it: what lies on a frozen layer isn't there for him.
 bool isThere(const KxDbEntity& entity);

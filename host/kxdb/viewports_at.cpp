@@ -47,6 +47,14 @@ std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport) {
   return outline.size() > 2 ? outline : corners(viewport);
 }
 
+std::vector<CutViewport> cutViewports(const KxDbBlockTableRecord& paper) {
+  std::vector<CutViewport> all;
+  for (const KxDbObjectId& id : ObjectAccess::entities(paper))
+    if (const auto* viewport = liveObject<KxDbViewport>(id); viewport && viewport->isNonRectClipOn())
+      all.push_back({id, viewport->nonRectClipEntityId()});
+  return all;
+}
+
 std::vector<KxDbObjectId> openViewports(const KxDbBlockTableRecord& paper) {
   std::vector<KxDbObjectId> open;
   for (const KxDbObjectId& id : ObjectAccess::entities(paper))

@@ -22,6 +22,13 @@ KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport);
 // Along which a viewport is cut, on the paper.
 std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport);
 
+// A viewport, and the entity along which it is cut.
+struct CutViewport {
+  KxDbObjectId viewport;
+  KxDbObjectId outline;
+};
+std::vector<CutViewport> cutViewports(const KxDbBlockTableRecord& paper);
+
 // The viewports on a paper that show the model. Where their layer is off or frozen, only their frames can't
 // be seen.
 std::vector<KxDbObjectId> openViewports(const KxDbBlockTableRecord& paper);

@@ -186,4 +186,13 @@ TEST_F(SelectionTest, TakesWhatFitsTheFilter) {
   for (const auto& c : cases) EXPECT_EQ(choose(L"X", c.filter), c.count);
 }
 
+TEST_F(SelectionTest, TakesTheNewestAsTheLastOneWhereverItLies) {
+  type({L"circle 20,0 5", L"draworder last", L"", L"back"});
+  EXPECT_EQ(newestEntity(*drawing.database), entityAt(*drawing.database, {25, 0, 0}));
+  type({L"draworder 5,0", L"", L"front"});
+  EXPECT_EQ(newestEntity(*drawing.database), entityAt(*drawing.database, {25, 0, 0}));
+  type({L"erase last", L""});
+  EXPECT_EQ(newestEntity(*drawing.database), entityAt(*drawing.database, {5, 6, 0}));
+}
+
 }  // namespace

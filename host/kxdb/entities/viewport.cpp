@@ -61,7 +61,9 @@ Kstx::ErrorStatus KxDbViewport::transformBy(const KxGeMatrix3d& transform) {
   return setCenterPoint(transform * centerPoint());
 }
 
+// The outline along which it is cut stands for its frame.
 bool KxDbViewport::subWorldDraw(KxGiWorldDraw* draw) {
+  if (isNonRectClipOn()) return true;
   const double x = width() / 2, y = height() / 2;
   const KxGePoint3d corners[] = {
       centerPoint() + KxGeVector3d{-x, -y, 0}, centerPoint() + KxGeVector3d{x, -y, 0},

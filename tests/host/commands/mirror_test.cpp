@@ -10,7 +10,7 @@ namespace {
 // They cover what the mirror shows, and can still be read.
 TEST_F(DocumentTest, MirrorsWhereTextsStandAndNotTheirLetters) {
   const auto mirrored = [&](const wchar_t* line) { type({L"mirror", L"last", L"", L"0,0", line, L"yes"}); };
-  type({L"leader 0,0 10,50", L"", L"note", L"draworder last", L"", L"back"});
+  type({L"leader 0,0 10,50", L"", L"note", L"erase last", L""});
   mirrored(L"0,10");
   EXPECT_EQ(newest<KxDbMText>()->location(), KxGePoint3d(-10, 50, 0));
   EXPECT_EQ(newest<KxDbMText>()->direction(), KxGeVector3d::kXAxis);

@@ -63,6 +63,17 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   EXPECT_TRUE(isModelPicked(kSecond));
 }
 
+TEST_F(LayoutViewports, FreezeReferencesAndNotWhatLiesOnLayerZeroInThem) {
+  type({L"model", L"erase all", L"", L"line 0,0 60,0", L"", L"block", L"fence", L"0,0", L"all", L"",
+        L"erase all", L""});
+  type({L"layer make", L"Fences", L"", L"-insert", L"fence", L"0,0"});
+  type({L"layout", L"mspace", L"layer VPFreeze", L"0", L"", L"pspace"});
+  EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
+  EXPECT_TRUE(isModelPicked(kSecond));
+  type({L"mspace", L"layer VPFreeze", L"Fences", L"", L"pspace"});
+  EXPECT_NEAR(shownLength(), kLine, 1e-3);
+}
+
 TEST_F(LayoutViewports, ZoomToWhatTheyShow) {
   type({L"mspace", L"circle 10,0 1", L"layer VPFreeze", L"Walls", L""});
   KxGsView& view = drawing.view.surface.views.current();
@@ -152,10 +163,39 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   host.variables.set(L"CVPORT", short{2});
   EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
   EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
-  type({L"pspace", L"mview clip off", L"10,30", L""});
+  type({L"pspace", L"mview clip off", L"40,35", L""});
   EXPECT_TRUE(isModelPicked({20, 35, 0}));
-  type({L"mview clip on", L"10,30", L"", L"erase 40,35", L""});
-  EXPECT_TRUE(isModelPicked({20, 35, 0}));
+}
+
+// Whichever of them is picked.
+TEST_F(LayoutViewports, GoTogetherWithTheirOutlines) {
+  type({L"erase 120,30", L"", L"circle 60,35 20", L"mview clip", L"", L"10,30", L"", L"40,35"});
+  type({L"move 40,35", L"", L"0,0 100,0"});
+  EXPECT_TRUE(isModelPicked({160, 35, 0}));
+  type({L"stretch 190,60 130,10 0,0 -100,0"});
+  EXPECT_TRUE(isModelPicked(kFirst));
+  type({L"copy 40,35", L"", L"0,0 100,0"});
+  EXPECT_TRUE(isModelPicked({160, 35, 0}));
+  EXPECT_FALSE(isModelPicked({130, 35, 0}));
+  type({L"mview off", L"40,35", L""});
+  EXPECT_FALSE(isModelPicked(kFirst));
+  type({L"block", L"frame", L"0,0", L"40,35", L""});
+  EXPECT_EQ(entityCount(), 4) << shown();
+  type({L"erase 40,35", L""});
+  EXPECT_EQ(entityCount(), 2) << shown();
+  type({L"line 0,0 5,0", L"", L"mview off", L"last", L""});
+  EXPECT_NE(shown().find(L"No viewport was chosen."), std::wstring::npos);
+}
+
+TEST_F(LayoutViewports, KeepTheirShapeWhenTheyAreTurnedByLessThanAQuarter) {
+  type({L"rotate 10,30", L"", L"60,35 30"});
+  EXPECT_TRUE(isModelPicked(kFirst));
+  const double along = std::cos(M_PI / 6), up = std::sin(M_PI / 6);
+  for (const double away : {-48, 48}) {
+    EXPECT_TRUE(isModelPicked({60 + away * along * 0.9, 35 + away * up * 0.9, 0})) << away;
+    EXPECT_FALSE(isModelPicked({60 + away, 35, 0})) << away;
+  }
+  EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
 }
 
 TEST_F(LayoutViewports, ShowTheModelFromEachSideAndThePaperFromAbove) {
