@@ -1,7 +1,9 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
 #include "host/kxgi/replay.h"
 #include "host/view/drawing_view.h"
+#include "kxdb/block.h"
 #include "kxdb/external_references.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -132,17 +134,30 @@ class RandomSessions : public CommandTest {
     add(lines);
   }
 
+  // Where the newest object lies between the others, which has a test of its own.
+  int placeOfNewest() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().modelSpaceId());
+    return space->entityIds().find(newestEntity(open()));
+  }
+
   void erase(std::size_t count) {
+    const int newest = placeOfNewest();
     run({L"erase", count > 1 ? L"all" : L"last", L""});
     Contents contents = work().now();
-    contents[L""].resize(contents[L""].size() - count);
+    Things& things = contents[L""];
+    if (count > 1)
+      things.resize(things.size() - count);
+    else if (newest >= 0)
+      things.erase(things.begin() + newest);
     work().change(std::move(contents));
   }
 
   void sendBack() {
+    const int newest = placeOfNewest();
     run({L"draworder", L"last", L"", L"back"});
     Contents contents = work().now();
-    std::rotate(contents[L""].begin(), contents[L""].end() - 1, contents[L""].end());
+    const auto first = contents[L""].begin();
+    std::rotate(first, first + newest, first + newest + 1);
     work().change(std::move(contents));
   }
 

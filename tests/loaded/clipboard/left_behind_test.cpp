@@ -75,15 +75,15 @@ TEST_F(LeftBehind, LayersStayFrozenInACopiedViewport) {
   }
 }
 
-TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopy) {
+TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopyButAnotherDoes) {
   type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
         L"60,77.5"});
-  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"copy 10,20", L"", L"0,0 110,0"},
-                            {L"mirror 10,20", L"", L"0,0 0,10", L"no"}}) {
+  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"copy 60,77.5", L"", L"0,0 110,0"},
+                            {L"mirror 60,77.5", L"", L"0,0 0,10", L"no"}}) {
     type(steps);
-    EXPECT_FALSE(all<KxDbViewport>().back()->isNonRectClipOn()) << shown();
+    EXPECT_EQ(all<KxDbViewport>().back()->nonRectClipEntityId(), all<KxDbCircle>().back()->objectId())
+        << shown();
   }
-  EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
   type({L"copy all", L"", L"0,0 0,300"});
   EXPECT_NE(all<KxDbViewport>().back()->nonRectClipEntityId(),
             all<KxDbViewport>().front()->nonRectClipEntityId());
@@ -92,15 +92,16 @@ TEST_F(LeftBehind, TheOutlineOfAViewportDoesNotCutItsCopy) {
 TEST_F(LeftBehind, AViewportMovesTogetherWithItsOutline) {
   type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
         L"60,77.5"});
-  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"move 10,20", L"", L"0,0 110,0"},
-                            {L"rotate 120,20", L"", L"0,0 90"},
-                            {L"scale -85,130", L"", L"0,0 2"},
-                            {L"mirror -170,260", L"", L"0,0 0,10", L"yes"},
+  for (const auto& steps : {std::initializer_list<const wchar_t*>{L"move 60,77.5", L"", L"0,0 110,0"},
+                            {L"rotate 170,77.5", L"", L"0,0 90"},
+                            {L"scale -77.5,170", L"", L"0,0 2"},
+                            {L"mirror -155,340", L"", L"0,0 0,10", L"yes"},
                             {L"move all", L"", L"0,0 5,5"}}) {
     type(steps);
     EXPECT_LT(all<KxDbCircle>().front()->center().distanceTo(all<KxDbViewport>().front()->centerPoint()),
               1e-9)
         << shown();
+    EXPECT_EQ(shown().find(L"0 found"), std::wstring::npos) << shown();
   }
 }
 
@@ -149,13 +150,13 @@ TEST_F(LeftBehind, GroupsStayTogether) {
 
 TEST_F(LeftBehind, AViewportIsCutAndErasedTogetherWithItsOutline) {
   type({L"layout Plan", L"mview 10,10 110,85", L"circle 60,47.5 30", L"mview clip object", L"10,20", L"",
-        L"60,77.5", L"cutclip 10,20", L""});
+        L"60,77.5", L"cutclip 60,77.5", L""});
   EXPECT_EQ(entityCount(), 0);
   type({L"pasteclip 10,10"});
   ASSERT_EQ(all<KxDbViewport>().size(), 1U);
   EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
   EXPECT_EQ(all<KxDbCircle>().size(), 1U);
-  type({L"erase 10,20", L""});
+  type({L"erase 40,70", L""});
   EXPECT_EQ(entityCount(), 0);
   type({L"oops"});
   EXPECT_TRUE(all<KxDbViewport>().front()->isNonRectClipOn());
