@@ -50,6 +50,7 @@ void InplaceTextLines::switchToText(int index, CaretAt caret) {
   current().undoStack = std::move(session_.undoStack);
   currentIndex = index;
   session_.undoStack = std::move(current().undoStack);
+  session_.undoStack->endRun();
   TextEditor& model = *session_.model;
   model.loadFromMText(*current().text, PercentSigns::Keep);
   session_.display.switchText();

@@ -20,6 +20,7 @@ void InplaceUndoStack::takeBack() {
   --index_;
   std::move(dropped_.begin(), dropped_.end(), std::back_inserter(entries_));
   dropped_.clear();
+  endRun();  // the mouse has moved the caret all the same
 }
 
 bool InplaceUndoStack::undo() {

@@ -250,8 +250,10 @@ bool InplaceMouse::onRButtonDown(int x, int y) {
   if (const auto place = session_.model->isPointInColumns(at) ? placeAt(at) : std::nullopt) {
     const WordRange unit = unitRangeAt(at.x, *place);
     const TextEditorFragment* fragment = unit.start.getFragment();
-    if (unit.start != unit.end && fragment && fragment->isPartOfField())
+    if (unit.start != unit.end && fragment && fragment->isPartOfField()) {
+      session_.undoStack->endRun();
       session_.model->setSelectionRange(unit.start, unit.end, SelectionNotice::RefreshAndSyncAttributes);
+    }
   }
   POINT screen{x, y};
   ClientToScreen(session_.drawingView, &screen);

@@ -306,7 +306,7 @@ class RandomFormats : public InplaceTest {
     const bool copies = size < 60 && random(2);
     const bool isInside = to >= plain.start() && to < plain.end();
     EXPECT_NE(session.mouse.dropSelection(placeOf(*session.model, to), copies), isInside);
-    if (isInside) return {};
+    if (isInside) return plain.history.endRun(), std::wstring();
     plain.push(PlainLetters::Other);
     const std::vector<Letter> moved = plain.selected();
     const int length = static_cast<int>(moved.size());

@@ -177,6 +177,8 @@ TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
                                     L"!press 605 395",
                                     L"!release 605 395",
                                     L"!keyup alt",
+                                    L"4",  // which Ctrl+Z takes back alone
+                                    L"!key ctrl+z",
                                     L"2",
                                     L"!key end",
                                     L"!key enter",

@@ -98,6 +98,19 @@ TEST_F(EditWithMouse, DragsTheSelectedTextToAnotherPlace) {
   EXPECT_EQ(drag(false, 5), L"one two three");
 }
 
+TEST_F(EditWithMouse, WhatIsTypedAfterADragThatChangedNothingIsAStepOfItsOwn) {
+  const KxDbObjectId id = addMText(L"two three");
+  editWith(id, {[](InplaceSession&) { return std::wstring(L"!type one "); },
+                [&](InplaceSession& s) { return with(L"!dblclick", pixelOf(s, 5)); },
+                [](InplaceSession&) { return std::wstring(L"!wait 1000"); },
+                [&](InplaceSession& s) { return with(L"!press", pixelOf(s, 5)); },
+                [&](InplaceSession& s) { return with(L"!move", pixelOf(s, 6)); },
+                [&](InplaceSession&) { return release(); },
+                [](InplaceSession&) { return std::wstring(L"!type x"); },
+                [](InplaceSession&) { return std::wstring(L"!key ctrl+z"); }});
+  EXPECT_EQ(contentsOf(id), L"one two three");
+}
+
 TEST_F(EditWithMouse, EndsWithAClickOutsideAndKeepsTheText) {
   const KxDbObjectId id = addMText(L"text");
   editWith(id, {[](InplaceSession&) { return std::wstring(L"!type new "); },
