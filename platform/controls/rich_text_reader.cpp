@@ -98,6 +98,11 @@ class Reader {
   }
 
   void startAside() {
+    if (group().isHidden || group().isDeleted) {
+      group().use = Group::Skipped;
+      group().isShape = false;
+      return;
+    }
     group().format = plain_.format;
     group().use = Group::Text;
     group().isShape = false;
@@ -165,8 +170,9 @@ class Reader {
       return rest_.remove_prefix(
           std::min(static_cast<std::size_t>(std::max(0, number.value_or(0))), rest_.size()));
     if (group().use != Group::Skipped) return follow(word, number);
-    if (word == "shpinst")
-      group().isShape = groups_.size() > 1 && groups_[groups_.size() - 2].use == Group::Text;
+    // Shapes of a group stand within the group's own.
+    if (word == "shpinst" && groups_.size() > 1 && groups_[groups_.size() - 2].use == Group::Text)
+      group().isShape = true;
     if (word == "shptxt" && group().isShape) startAside();
   }
 

@@ -97,6 +97,11 @@ TEST_F(RichEditControl, FollowsWhatTheDocumentSaysOfItsText) {
        "{\\shp{\\*\\shpinst{\\sp{\\sn x}{\\sv 0}}{\\shptxt d\\par}}{\\shprslt "
        "e}}{\\header{\\shp{\\*\\shpinst{\\shptxt f}}}}",
        L"<First 200 0 0>a (b<First 200 0 2>c<First 200 0 0>). (d)"},
+      {"\\ansi\\deff0", "a{\\deleted b{\\footnote\\plain c}}{\\v{\\shp{\\*\\shpinst{\\shptxt\\plain d}}}}e",
+       L"<First 200 0 0>ae"},
+      {"\\ansi\\deff0",
+       "a{\\shpgrp{\\*\\shpinst{\\sp x}{\\shp{\\*\\shpinst{\\sp x}{\\shptxt b}}{\\shprslt c}}}}",
+       L"<First 200 0 0>a (b)"},
       {"\\ansi\\deff0", "a{\\v b\\par}\\v c\\v0 d\\v e\\plain f", L"<First 200 0 0>adf"},
   };
   for (const auto& c : cases) {
