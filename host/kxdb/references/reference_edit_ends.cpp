@@ -277,6 +277,7 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
     return status;
   }
   other.transactionManager()->endTransaction();
+  other.state().journal.holdStep();  // discarding takes back as many as were saved
   noteWritten(other);
   return status;
 }

@@ -671,6 +671,12 @@ TEST_F(ReferenceEditing, SavesChangesOfLayersThatCameAlong) {
   }
   type({L"-refedit 1,0", L"ok", L"", L""});
   EXPECT_TRUE(layerIn(open(), L"Green")) << shown();
+
+  // Discarding an end that had changed nothing leaves the file what earlier edits have saved.
+  type({L"-layer color 5 Green", L"", L"refclose", L"save", L"!click ok"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"refclose", L"save", L"!click ok", L"u"});
+  type({L"refclose", L"discard", L"!click ok"});
+  EXPECT_EQ(colorInFile(L"Green"), 5) << shown();
 }
 
 TEST_F(ReferenceEditing, KeepsDrawingsThatShowEachOther) {
