@@ -11,6 +11,7 @@
 #include "kxdb/viewport.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "strings/composed.h"
 
 KXRX_DEFINE(KxDbLayoutManagerReactor, KxRxObject, nullptr)
 KXRX_DEFINE_ABSTRACT(KxDbLayoutManager, KxRxObject)
@@ -67,9 +68,13 @@ KxArray<KxDbObjectId> LayoutManager::layouts(const KxDbDatabase* wanted) const {
 }
 
 KxDbObjectId LayoutManager::findLayoutNamed(const KxString& name, const KxDbDatabase* database) const {
-  for (const KxDbObjectId& id : layouts(database))
-    if (liveObject<KxDbLayout>(id)->layoutName().compareNoCase(name.view()) == 0) return id;
-  return {};
+  KxDbObjectId alike;
+  for (const KxDbObjectId& id : layouts(database)) {
+    const KxString own = liveObject<KxDbLayout>(id)->layoutName();
+    if (own.compareNoCase(name.view()) == 0) return id;
+    if (alike.isNull() && text::readSame(own.view(), name.view())) alike = id;
+  }
+  return alike;
 }
 
 KxDbObjectId LayoutManager::activeLayout(const KxDbDatabase* wanted) const {

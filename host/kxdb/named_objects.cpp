@@ -13,8 +13,12 @@
 KxDbNamedObjects::~KxDbNamedObjects() = default;
 
 KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name) {
+  return recordOf(database.symbolTableId(table), name);
+}
+
+KxDbObjectId recordOf(KxDbObjectId table, const KxString& name) {
   KxDbObjectId id;
-  const auto* open = liveObject<KxDbSymbolTable>(database.symbolTableId(table));
+  const auto* open = liveObject<KxDbSymbolTable>(table);
   if (!open || open->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return id;
   for (const KxDbObjectId& other : open->recordIds())
     if (text::readSame(nameInDrawing(other).view(), name.view())) return other;
@@ -52,8 +56,9 @@ KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
 
 KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name) {
   const auto* object = liveObject<KxDbObject>(id);
-  const auto* owner = object ? liveObject<KxDbObject>(object->ownerId()) : nullptr;
-  return owner ? namedIn(*owner, name) : KxDbObjectId();
+  if (!object) return {};
+  const KxDbObjectId record = recordOf(object->ownerId(), name);
+  return record.isNull() ? entryOf(object->ownerId(), name) : record;
 }
 
 KxDbObjectId DrawingNames::mlineStyleDictionary(const KxDbDatabase& database) const {

@@ -16,6 +16,7 @@ constexpr const wchar_t* kGroups = L"GROUP";
 
 // The record of a symbol table; null when there is none of the name.
 KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name);
+KxDbObjectId recordOf(KxDbObjectId table, const KxString& name);
 
 KxDbObjectId namedDictionary(const KxDbDatabase& database, const wchar_t* name);
 // Null when the dictionary has no such entry.

@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/database.h"
 #include "kxdb/table.h"
 #include "kxdb/text.h"
@@ -20,6 +21,13 @@ TEST_F(TypedNames, FindTextStylesInWhicheverLettersTheyCame) {
   type({L"named textstyle", kBrought, L"-text style", kTyped, L"0,0 5 0", L"Plate"});
   const KxDbObjectPointer<KxDbTextStyleTableRecord> style(newest<KxDbText>()->textStyle());
   EXPECT_EQ(style->getName(), kBrought);
+}
+
+TEST_F(TypedNames, FindWhatVariablesAndSheetsAreCalledInWhicheverLettersTheyCame) {
+  type({L"-layer new", kBrought, L"", L"setvar clayer", kTyped});
+  EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"CLAYER")), kBrought);
+  type({L"layout Ma\u00DFe a\u0308", L"layout Model", L"layout Ma\u00DFe \u00E4"});
+  EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"CTAB")), kBrought);
 }
 
 TEST_F(TypedNames, FindViewportsInWhicheverLettersTheyCame) {
