@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/data_link_updates.h"
+#include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/references/stand_in_members.h"
 #include "kxdb/table.h"
@@ -19,6 +20,17 @@ static auto membersOf(const KxDbLinkedFile*) {
   return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents, &File::decimal,
                     &File::sheet, &File::goesOnBelow, &File::goesOnRight);
 }
+
+static auto membersOf(const KxDbWrittenTexts*) {
+  return std::tuple(&KxDbWrittenTexts::table, &KxDbWrittenTexts::texts);
+}
+static bool isLost(const KxDbWrittenTexts& written) { return written.table.isNull() || !written.texts; }
+
+// The last member: a record for undo ends before it, and leaves it as it is.
+static void writeMember(KxDbDwgFiler& filer, const KxDbFileChanges& changes) {
+  if (filer.filerType() != KxDbDwgFiler::kUndoFiler) writeMember(filer, changes.ofTables);
+}
+static void readMember(KxDbDwgFiler& filer, KxDbFileChanges& changes) { readMember(filer, changes.ofTables); }
 
 KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)
 KXRX_DEFINE_ABSTRACT(KxDbDataLinkUpdatePE, KxRxObject)

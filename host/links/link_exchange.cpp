@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <memory>
-#include <set>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
@@ -49,6 +49,10 @@ bool isUnread(const KxDbDataLink& link) {
   return link.lastFile().sheet.isEmpty() && (direction == 0 || kxdbGetDatalinkUpdateStatus(&link) != 0);
 }
 
+const SheetTexts* knownOf(const KxDbTableLink& linked) {
+  return linked.exchanged ? &*linked.exchanged->texts : nullptr;
+}
+
 std::wstring namesOf(const SheetTexts& places) {
   constexpr int kNamed = 5;
   std::wstring cells;
@@ -86,40 +90,52 @@ LinkedSheet LinkExchange::read(const KxCellRange& range) {
   }
 }
 
-// Either way answers the contested cells, and changes nothing when these aren't the allowed ones. The
-// question comes when the file is free for others again. Who keeps his cells gets the others, unless they
-// would stand in the row of another part then.
+// Either way answers what has to be asked, and changes nothing when that isn't what was allowed. The question
+// comes when the file is free for others again. Who keeps his cells gets the others, unless something would
+// stand beside another part then.
 bool LinkExchange::run(LinkDirection direction) {
   const bool isRead = direction == LinkDirection::FromFile;
   for (Answer answer;;) {
-    const SheetTexts contested = isRead ? readOthers(answer) : writeOwn(answer.contested);
-    if (contested == answer.contested) return true;
-    answer = {contested, mayReplace(contested, direction)};
-    if (!answer.areReplaced && (!isRead || areLinesMoved_)) return false;
+    const Question asked = isRead ? readOthers(answer) : writeOwn(answer.asked);
+    if (asked == answer.asked) return true;
+    answer = {asked, mayReplace(asked, direction)};
+    if (!answer.areReplaced && (!isRead || !asked.homeless.empty())) return false;
   }
 }
 
-SheetTexts LinkExchange::readOthers(const Answer& answer) {
-  const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
+SheetReading LinkExchange::read(const LinkedTables& tables) {
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
-  LinkedSheet sheet = read(withRoomToGrow(range));
-  if (isUnread(link_)) noteWhatFollows(source_, sheet, known_);
-  const std::wstring unshown = cutTo(range, source_, known_, sheet);
-  OwnChanges own(link_, source_, tables, sheet, LinkDirection::FromFile);
-  areLinesMoved_ = own.areLinesMoved;
-  if (own.contested != answer.contested) return own.contested;
+  SheetReading reading;
+  reading.sheet = read(withRoomToGrow(range));
+  if (isUnread(link_)) noteWhatFollows(source_, reading.sheet, known_);
+  reading.whole = reading.sheet.texts;
+  reading.unshown = cutTo(range, source_, known_, reading.sheet);
+  return reading;
+}
+
+LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
+  LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
+  const SheetReading file = read(tables);
+  const LinkedSheet& sheet = file.sheet;
+  OwnChanges own(link_, source_, tables, file, LinkDirection::FromFile);
+  const Question asked{own.contested, own.homeless};
+  if (asked != answer.asked) return asked;
   openForWrite();
-  const auto isContested = [&](const auto& cell) { return answer.contested.contains(cell.first); };
+  const auto isContested = [&](const auto& cell) { return asked.contested.contains(cell.first); };
   const auto isReplaced = [&](const auto& cell) { return answer.areReplaced && isContested(cell); };
   std::erase_if(own.texts, isReplaced);
+  for (auto& [table, kept] : own.byTable) std::erase_if(kept, isReplaced);
+  own.follow(tables);
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
-    SheetTexts& kept = own.byTable[table->objectId()];
-    std::erase_if(kept, isReplaced);
-    LinkedCells(source_, linked).fillOthers(*table, sheet, kept);
-    SheetTexts open = kept;
+    LinkedCells(source_, linked).fillValues(*table, sheet, own.byTable[table->objectId()]);
+  });
+  reopenWithResults(tables);
+  forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    SheetTexts open = own.byTable[table->objectId()];
+    LinkedCells(source_, linked).fillFormulas(*table, sheet, open, knownOf(linked));
     std::erase_if(open, [&](const auto& cell) { return !isContested(cell); });
     remember(*table, linked, sheet, open);
-    Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
+    setWritten(link_, table->objectId(), {});
   });
   for (const auto& table : tables) table->recompute(true);
   known_.sheet = sheet.name;
@@ -131,34 +147,35 @@ SheetTexts LinkExchange::readOthers(const Answer& answer) {
     told_.push_back(
         L"Some letters are wrong: the list is in another country's encoding. Save it as UTF-8, or update it "
         L"where it comes from.");
-  for (const std::wstring& told : {otherSheet_, unshown})
+  for (const std::wstring& told : {otherSheet_, file.unshown})
     if (!told.empty()) told_.push_back(told);
   if (!sheet.withoutResults.empty())
     told_.push_back(
         text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
                      L"spreadsheet program has saved the file.",
                      sheet.withoutResults.size()));
-  return answer.contested;
+  return asked;
 }
 
-SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
+LinkExchange::Question LinkExchange::writeOwn(const Question& allowed) {
   const FileTurn turn(Machine::current().files.real(source_.file));
   if (!turn.isOurs()) throw std::runtime_error("others have been writing the file for too long");
   const OwnChanges own = [&] {
     const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
-    const LinkedSheet sheet = read(neededFor(tables, source_, link_.objectId()));
-    return OwnChanges(link_, source_, tables, sheet, LinkDirection::ToFile);
+    return OwnChanges(link_, source_, tables, read(tables), LinkDirection::ToFile);
   }();
-  if (own.contested != allowed) return own.contested;
+  const Question asked{own.contested, own.homeless};
+  if (asked != allowed) return asked;
   for (const auto& [place, text] : own.texts)
     if (text == kNoResult)
       throw std::runtime_error("a formula has no result, for " +
                                text::toUtf8(cellName(place.first, place.second)) + " of the file");
   openForWrite();
-  if (!own.texts.empty()) kind_.write(source_.file, own.texts, form_);
-  takeOver(own.texts);
+  hasChangedFile_ = !own.texts.empty();
+  if (hasChangedFile_) kind_.write(source_.file, own.texts, form_);
+  takeOver(own);
   keepForm();
-  return own.contested;
+  return asked;
 }
 
 void LinkExchange::openForWrite() {
@@ -193,40 +210,78 @@ void LinkExchange::keepForm() {
   link_.setKnownContents(0);
 }
 
-bool LinkExchange::mayReplace(const SheetTexts& contested, LinkDirection direction) const {
-  const std::wstring happened = text::format(
-      L"Data link %s: %s has changed since its cells were updated, or two tables say different things. That "
-      L"concerns %s of the file.",
-      link_.name(), source_.file, namesOf(contested));
-  return confirmUnforeseen(happened + (direction == LinkDirection::FromFile
+bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) const {
+  constexpr std::size_t kSentences = 5;
+  std::wstring question =
+      text::format(L"Data link %s: %s has changed since its cells were updated", link_.name(), source_.file);
+  if (asked.contested.empty())
+    question += L'.';
+  else
+    question += text::format(L", or two tables say different things. That concerns %s of the file.",
+                             namesOf(asked.contested));
+  for (std::size_t i = 0; i < std::min(asked.homeless.size(), kSentences); ++i)
+    question += L' ' + asked.homeless[i];
+  if (asked.homeless.size() > kSentences)
+    question += text::format(L" So it is with %d more.", asked.homeless.size() - kSentences);
+  return confirmUnforeseen(question + (asked.contested.empty() ? L" Do you want to go on?"
+                                       : direction == LinkDirection::FromFile
                                            ? L" Do you want to replace what was changed in the tables?"
                                            : L" Do you want to replace them there?"));
 }
 
 // All tables show what the file has now: the changes of one, and those of others. One that can't be changed
 // now keeps what it knows.
-void LinkExchange::takeOver(const SheetTexts& written) {
-  const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
-  const LinkedSheet sheet = read(neededFor(tables, source_, link_.objectId()));
-  std::set<std::pair<int, int>> ofOthers;
+void LinkExchange::takeOver(const OwnChanges& own) {
+  LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+  std::erase_if(tables, [](const auto& table) {
+    return !table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk;
+  });
+  own.follow(tables);
+  const LinkedSheet sheet = read(tables).sheet;
+  std::map<KxDbObjectId, SheetTexts> different;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     const LinkedCells cells(source_, linked);
-    const SheetTexts different = cells.differencesFrom(sheet, *table);
-    if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
-    SheetTexts filled = cells.valuesUnlike(sheet, *table);
-    filled.insert(different.begin(), different.end());
-    cells.fill(*table, sheet, filled);
-    remember(*table, linked, sheet);
-    if (!filled.empty()) table->recompute(true);
-    SheetTexts& known = Host::current().part<WrittenTexts>().byTable[table->objectId()];
-    for (const auto& [place, text] : written) known[place] = text;
-    for (const auto& [place, text] : different)
-      if (!written.contains(place)) {
-        known.erase(place);
-        ofOthers.insert(place);
-      }
+    different[table->objectId()].merge(cells.differencesFrom(sheet, *table));
+    cells.fill(*table, sheet, cells.valuesUnlike(sheet, *table));
   });
+  reopenWithResults(tables);
+  forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    const auto changes = own.byTable.find(table->objectId());
+    SheetTexts results = changes == own.byTable.end() ? SheetTexts() : changes->second;
+    std::erase_if(results, [&](const auto& cell) { return own.texts.at(cell.first) != cell.second; });
+    LinkedCells(source_, linked).fillFormulas(*table, sheet, results, knownOf(linked));
+    remember(*table, linked, sheet);
+  });
+  SheetTexts ofOthers;
+  for (const auto& table : tables) {
+    table->recompute(true);
+    SheetTexts& changes = different[table->objectId()];
+    std::erase_if(changes, [&](const auto& cell) { return own.texts.contains(cell.first); });
+    noteWritten(table->objectId(), own, changes);
+    ofOthers.merge(changes);
+  }
   if (!ofOthers.empty())
     told_.push_back(text::format(
         L"Cells that others have changed in the file, and that the tables show now: %d.", ofOthers.size()));
+}
+
+// Formulas see what the tables hold when these are closed.
+void LinkExchange::reopenWithResults(LinkedTables& tables) const {
+  std::vector<KxDbObjectId> ids;
+  for (const auto& table : tables) ids.push_back(table->objectId());
+  tables.clear();
+  bringFieldsUpToDate(*link_.database());
+  for (const KxDbObjectId& id : ids)
+    if (!tables.emplace_back(id, KxDb::kForWrite)) throw std::runtime_error("a table can't be changed now");
+}
+
+// After rows have moved, a table that goes back through undo has them at other places.
+void LinkExchange::noteWritten(KxDbObjectId table, const OwnChanges& own, const SheetTexts& ofOthers) {
+  SheetTexts written;
+  if (!own.hasMoved(table)) {
+    written = own.texts;
+    written.merge(writtenFrom(link_, table));
+    std::erase_if(written, [&](const auto& cell) { return ofOthers.contains(cell.first); });
+  }
+  setWritten(link_, table, written);
 }

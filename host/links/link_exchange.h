@@ -11,25 +11,38 @@ class LinkExchange {
   // False when the user doesn't want it, and nothing has changed.
   bool run(LinkDirection direction);
 
+  // Whether the file has got anything. Formulas may then have other results, also of what others have
+  // written.
+  bool hasChangedFile() const { return hasChangedFile_; }
   // What the user has to know beside the success.
   const std::vector<std::wstring>& told() const { return told_; }
 
  private:
-  // What the user was asked for, and whether the other side takes its place.
-  struct Answer {
+  // What only the user can decide.
+  struct Question {
     SheetTexts contested;
+    std::vector<std::wstring> homeless;
+
+    friend bool operator==(const Question&, const Question&) = default;
+  };
+  // Whether the other side takes the place of what is contested.
+  struct Answer {
+    Question asked;
     bool areReplaced = true;
   };
 
-  SheetTexts readOthers(const Answer& answer);
-  SheetTexts writeOwn(const SheetTexts& allowed);
+  Question readOthers(const Answer& answer);
+  Question writeOwn(const Question& allowed);
   void openForWrite();
   LinkedSheet read(const KxCellRange& range);
+  SheetReading read(const LinkedTables& tables);
   void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet,
                 const SheetTexts& open = {}) const;
   void keepForm();
-  bool mayReplace(const SheetTexts& contested, LinkDirection direction) const;
-  void takeOver(const SheetTexts& written);
+  bool mayReplace(const Question& asked, LinkDirection direction) const;
+  void takeOver(const OwnChanges& own);
+  void reopenWithResults(LinkedTables& tables) const;
+  void noteWritten(KxDbObjectId table, const OwnChanges& own, const SheetTexts& ofOthers);
 
   KxDbDataLink& link_;
   const LinkSource& source_;
@@ -37,6 +50,6 @@ class LinkExchange {
   KxDbLinkedFile known_;
   ListForm form_;
   std::wstring otherSheet_;  // what the user has to know when the file's first one has changed
-  bool areLinesMoved_ = false;
+  bool hasChangedFile_ = false;
   std::vector<std::wstring> told_;
 };

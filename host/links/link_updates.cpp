@@ -8,6 +8,7 @@
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/used_objects.h"
 #include "host/links/link_exchange.h"
 #include "host/links/linked_cells.h"
@@ -45,35 +46,41 @@ bool keepOutcome(KxDbDataLink& link, const std::optional<LinkSource>& source, Li
   return true;
 }
 
-// Whether all went well.
-bool exchange(KxDbObjectId id, LinkDirection direction) {
+struct Exchanged {
+  bool isDone = false;  // all went well
+  bool hasChangedFile = false;
+};
+
+// Only the first time tells of the success.
+Exchanged exchange(KxDbObjectId id, LinkDirection direction, bool isAgain = false) {
   const bool isFromFile = direction == LinkDirection::FromFile;
   const KxDbObjectPointer<KxDbDataLink> link(id);
-  if (!link) return false;
+  if (!link) return {};
   const auto source = LinkSource::of(*link);
   const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
   if (!kind || (!isFromFile && !kind->canBeWritten())) {
     kxutComplain(L"Data link %s: this can't be %s here: %s\n", link->name(),
                  isFromFile ? L"read" : L"written", link->connectionString());
     if (isFromFile) keepOutcome(*link, source, direction, L"this can't be read here");
-    return false;
+    return {};
   }
   if (!isFromFile && source->isNamesake) {
     kxutComplain(L"Data link %s isn't written: its file is gone, and %s only has the same name.\n",
                  link->name(), source->file);
-    return false;
+    return {};
   }
   std::wstring error;
   LinkExchange exchange(*link, *source, *kind);
   try {
     if (!exchange.run(direction)) {
       kxutPrintf(L"Data link %s: not %s.\n", link->name(), isFromFile ? L"updated" : L"written");
-      return false;
+      return {};
     }
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
-  if (!keepOutcome(*link, source, direction, error)) return false;
+  if (!keepOutcome(*link, source, direction, error)) return {};
+  if (error.empty() && isAgain) return {true, exchange.hasChangedFile()};
   if (!error.empty())
     kxutComplain(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
   else if (source->isNamesake)
@@ -81,14 +88,33 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   else
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
   for (const std::wstring& told : exchange.told()) kxutPrintf(L"%s\n", told);
-  return error.empty();
+  return {error.empty(), exchange.hasChangedFile()};
+}
+
+// Formulas may have other results when the tables show what others have written, in the same list or in
+// another one, and these are to be written too. That goes on from list to list, but not in circles.
+bool writeResults(const std::vector<KxDbObjectId>& links) {
+  for (std::size_t round = 0; round <= links.size(); ++round) {
+    bool isWritten = false;
+    for (const KxDbObjectId& link : links) {
+      bringFieldsUpToDate(*link.database());
+      const auto [isDone, hasChangedFile] = exchange(link, LinkDirection::ToFile, true);
+      if (!isDone) return false;
+      isWritten = isWritten || hasChangedFile;
+    }
+    if (!isWritten) break;
+  }
+  return true;
 }
 
 }  // namespace
 
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
-  bool isDone = true;
-  for (const KxDbObjectId& link : links) isDone &= exchange(link, direction);
+  std::vector<KxDbObjectId> done;
+  for (const KxDbObjectId& link : links)
+    if (exchange(link, direction).isDone) done.push_back(link);
+  const bool isDone =
+      done.size() == links.size() && (direction == LinkDirection::FromFile || writeResults(done));
   if (!isDone) Machine::current().user.hasFailed = true;
   // What follows relies on the files as they are written now.
   if (!isDone && direction != LinkDirection::FromFile) stopTyping(GoesOn::WithTheCommand);

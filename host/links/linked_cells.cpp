@@ -76,8 +76,8 @@ void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
     for (int column = range_.leftColumn; column <= range_.rightColumn; ++column) {
       int firstRow = row, firstColumn = column;
       table.isMergedCell(row, column, &firstRow, nullptr, &firstColumn, nullptr);
-      if (firstRow == row && firstColumn == column)
-        visit(row, column, source_.placeOf(row - range_.topRow, column - range_.leftColumn));
+      const auto place = source_.placeOf(row - range_.topRow, column - range_.leftColumn);
+      if (firstRow == row && firstColumn == column) visit(row, column, place ? moves_.to(*place) : place);
     }
 }
 
@@ -115,16 +115,30 @@ std::wstring textFor(const LinkedSheet& sheet, const std::pair<int, int>& place,
                                : std::wstring(table.textString(row, column).view());
 }
 
+bool isShown(const SheetTexts& texts, const std::optional<std::pair<int, int>>& place,
+             const LinkedSheet& sheet, const KxDbTable& table, int row, int column) {
+  const auto found = place ? texts.find(*place) : texts.end();
+  return found != texts.end() && textFor(sheet, *place, table, row, column) == found->second;
+}
+
 }  // namespace
 
-void LinkedCells::fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const {
+void LinkedCells::fillValues(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const {
   forEach(table, [&](int row, int column, const auto& place) {
-    const auto isIn = [&](const SheetTexts& texts) {
-      const auto found = place ? texts.find(*place) : texts.end();
-      return found != texts.end() && textFor(sheet, *place, table, row, column) == found->second;
-    };
-    const bool isFormula = !table.fieldId(row, column).isNull();
-    if (!isIn(own) && !(isFormula && isIn(sheet.texts))) fillCell(table, row, column, sheet, place);
+    if (table.fieldId(row, column).isNull() && !isShown(own, place, sheet, table, row, column))
+      fillCell(table, row, column, sheet, place);
+  });
+}
+
+void LinkedCells::fillFormulas(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own,
+                               const SheetTexts* known) const {
+  const auto isForeign = [&](const std::pair<int, int>& place) {
+    return !own.contains(place) && (!known || textAt(*known, place) != textAt(sheet.texts, place));
+  };
+  forEach(table, [&](int row, int column, const auto& place) {
+    if (!table.fieldId(row, column).isNull() && (!place || isForeign(*place)) &&
+        !isShown(sheet.texts, place, sheet, table, row, column))
+      fillCell(table, row, column, sheet, place);
   });
 }
 

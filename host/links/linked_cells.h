@@ -4,22 +4,27 @@
 
 #include "host/links/link_source.h"
 #include "host/links/linked_files.h"
+#include "host/links/sheet_moves.h"
 #include "kxdb/table.h"
 
-// A range of a table that a link feeds.
+// A range of a table that a link feeds. Its cells are those of the sheet where their rows and columns have
+// gone.
 class LinkedCells {
  public:
-  LinkedCells(const LinkSource& source, const KxDbTableLink& linked)
-      : source_(source), range_(linked.range) {}
+  LinkedCells(const LinkSource& source, const KxDbTableLink& linked, SheetMoves moves = {})
+      : source_(source), range_(linked.range), moves_(std::move(moves)) {}
 
   // What the sheet has for the cells, and nothing beyond.
   KxCellRange needed() const;
   // Each cell gets the text of its place, and is empty where there is none. Font codes before its text stay.
   // A formula without a result shows that it has none.
   void fill(KxDbTable& table, const LinkedSheet& sheet) const;
-  // The same, but cells stay that show the text given for their place, and formulas that show what the sheet
-  // says.
-  void fillOthers(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const;
+  // The same, but formulas stay, and cells that show the text given for their place.
+  void fillValues(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own) const;
+  // To follow when formulas have the results of these: others may have written something else in place of
+  // one. Nothing is known of a sheet that is shown for the first time.
+  void fillFormulas(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& own,
+                    const SheetTexts* known) const;
   // The same for some places of the sheet.
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;
   // The values that aren't what the sheet would have the cells hold; no formulas.
@@ -34,4 +39,5 @@ class LinkedCells {
 
   const LinkSource& source_;
   const KxCellRange range_;
+  const SheetMoves moves_;
 };

@@ -13,6 +13,11 @@
 // Cells by their rows and columns, which count from 0.
 using SheetTexts = std::map<std::pair<int, int>, std::wstring>;
 
+inline std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
+  const auto found = texts.find(place);
+  return found == texts.end() ? std::wstring() : found->second;
+}
+
 struct LinkedSheet {
   std::wstring name = {};
   SheetTexts texts;

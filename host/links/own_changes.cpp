@@ -1,7 +1,10 @@
 #include "host/links/own_changes.h"
 
-#include "host/host.h"
+#include <algorithm>
+#include <set>
+
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/links/cells_around.h"
 #include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
 #include "kxdb/data_link.h"
@@ -14,11 +17,6 @@ std::int64_t fingerprint(const SheetTexts& texts) {
   for (const auto& [place, text] : texts)
     if (!text.empty()) all += text::format(L"%d %d %s\x1F", place.first, place.second, text);
   return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
-}
-
-std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
-  const auto found = texts.find(place);
-  return found == texts.end() ? std::wstring() : found->second;
 }
 
 // What a list held, with its numbers written so.
@@ -43,34 +41,90 @@ SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const Kx
 }  // namespace
 
 OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
-                       const LinkedSheet& sheet, LinkDirection direction) {
-  const bool isRead = direction == LinkDirection::FromFile;
+                       const SheetReading& file, LinkDirection direction)
+    : link_(link), source_(source), isRead_(direction == LinkDirection::FromFile) {
   // Tables of earlier drawings know nothing themselves.
-  const SheetTexts* const ofAll = fingerprint(sheet.texts) == link.knownContents() ? &sheet.texts : nullptr;
+  const bool isKnown = fingerprint(file.sheet.texts) == link.knownContents();
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
-    const LinkedCells cells(source, linked);
-    const SheetTexts* const last = linked.exchanged ? &*linked.exchanged->texts : ofAll;
-    if (isRead && !last) return;  // it has yet to show the file
-    const SheetTexts different = cells.differencesFrom(sheet, *table);
-    if (different.empty()) return;
-    const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
-    const SheetTexts own = last ? changesSince(*last, sheet, link, cells, *table) : different;
-    const auto isWritten = [&](const std::pair<int, int>& place) {
-      return written.contains(place) && written.at(place) == textAt(sheet.texts, place);
-    };
-    const auto isForeignAt = [&](const std::pair<int, int>& place) {
-      return !isWritten(place) && (!last || textAt(*last, place) != textAt(sheet.texts, place));
-    };
-    const int firstColumn = cells.needed().leftColumn;
-    for (const auto& [place, text] : different) {
-      const std::wstring now = textAt(sheet.texts, place);
-      // What U has taken back in the table alone is to leave the file too; reading brings it back.
-      if (!own.contains(place) && (isRead || !isWritten(place))) continue;
-      byTable[table->objectId()].emplace(place, text);
-      // Where a row begins with something else, lines were put in or sorted: it may be that of another part.
-      const bool isMoved = isForeignAt({place.first, firstColumn}), isForeign = isMoved || isForeignAt(place);
-      areLinesMoved = areLinesMoved || isMoved;
-      if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;
-    }
+    if (linked.exchanged || isKnown)
+      addKnown(*table, linked, linked.exchanged ? *linked.exchanged->texts : file.sheet.texts, file);
+    else if (!isRead_)  // it has yet to show the file
+      for (const auto& [place, text] : LinkedCells(source, linked).differencesFrom(file.sheet, *table))
+        add(table->objectId(), place, text, true, file.sheet);
   });
+}
+
+void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text,
+                     bool isContested, const LinkedSheet& sheet) {
+  byTable[table].emplace(place, text);
+  if (texts.emplace(place, text).first->second != text || isContested)
+    contested[place] = textAt(sheet.texts, place);
+}
+
+void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
+                          const SheetReading& file) {
+  const LinkedCells cells(source_, linked);
+  const KxCellRange shown = cells.needed();
+  const CellsAround around(table, linked.range, shown);
+  SheetTexts before = writtenFrom(link_, table.objectId());
+  before.insert(last.begin(), last.end());
+  SheetMoves moves(before, file.whole, shown, around.used());
+  if (!around.mayMove(moves)) moves.stay();
+  ranges_[{table.objectId(), {linked.range.topRow, linked.range.leftColumn}}] = {moves, shown,
+                                                                                 moves.moved(last)};
+
+  const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table);
+  SheetTexts changes = changesSince(last, file.sheet, link_, cells, table);
+  std::erase_if(changes, [&](const auto& cell) {
+    const auto now = moves.to(cell.first);
+    return now && !different.contains(*now);
+  });
+  const std::vector<std::wstring> sentences = around.homeless(moves, changes, before, file.whole);
+  homeless.insert(homeless.end(), sentences.begin(), sentences.end());
+
+  const SheetTexts own = moves.moved(changes), known = moves.moved(last),
+                   written = moves.moved(writtenFrom(link_, table.objectId()));
+  for (const auto& [place, text] : different) {
+    const std::wstring now = textAt(file.sheet.texts, place);
+    const auto ours = written.find(place);
+    const bool isOurs = ours != written.end() && ours->second == now;
+    // What U has taken back in the table alone is to leave the file too; reading brings it back.
+    if (own.contains(place) || (isOurs && !isRead_))
+      add(table.objectId(), place, text, !moves.isSureOf(place) || (!isOurs && textAt(known, place) != now),
+          file.sheet);
+  }
+}
+
+void OwnChanges::follow(const LinkedTables& tables) const {
+  forEachRange(tables, link_.objectId(),
+               [&](const auto& table, const KxDbTableLink& linked) { follow(*table, linked); });
+}
+
+void OwnChanges::follow(KxDbTable& open, const KxDbTableLink& linked) const {
+  const auto found = ranges_.find({open.objectId(), {linked.range.topRow, linked.range.leftColumn}});
+  if (found == ranges_.end()) return;
+  const auto& [moves, shown, known] = found->second;
+  if (areInPlace(moves.rows()) && areInPlace(moves.columns())) return;
+  CellsAround(open, linked.range, shown).follow(open, moves);
+  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known));
+}
+
+bool OwnChanges::hasMoved(KxDbObjectId table) const {
+  return std::any_of(ranges_.begin(), ranges_.end(), [&](const auto& range) {
+    return range.first.first == table && range.second.moves.areFilledMoved();
+  });
+}
+
+SheetTexts writtenFrom(const KxDbDataLink& link, KxDbObjectId table) {
+  for (const KxDbWrittenTexts& written : link.fileChanges().ofTables)
+    if (written.table == table) return *written.texts->texts;
+  return {};
+}
+
+void setWritten(KxDbDataLink& open, KxDbObjectId table, const SheetTexts& texts) {
+  KxDbFileChanges changes;
+  for (const KxDbWrittenTexts& written : open.fileChanges().ofTables)
+    if (!(written.table == table)) changes.ofTables.append(written);
+  if (!texts.empty()) changes.ofTables.append({table, std::make_shared<const ExchangedTexts>(texts)});
+  open.setFileChanges(changes);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "kxbase/array.h"
 #include "kxdb/object.h"
 #include "kxdb/stand_in.h"
@@ -27,6 +29,22 @@ struct KxDbLinkedFile {
   friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
 };
 
+class ExchangedTexts;
+
+// What has been written into the file while a table showed it, by the rows and columns of the sheet.
+struct KxDbWrittenTexts {
+  KxDbSoftPointerId table;
+  std::shared_ptr<const ExchangedTexts> texts;
+
+  friend bool operator==(const KxDbWrittenTexts&, const KxDbWrittenTexts&) = default;
+};
+// No undo takes this back, since it changes no file.
+struct KxDbFileChanges {
+  KxArray<KxDbWrittenTexts> ofTables = KxArray<KxDbWrittenTexts>();
+
+  friend bool operator==(const KxDbFileChanges&, const KxDbFileChanges&) = default;
+};
+
 // The connection string is the file, then an exclamation mark before each part of it. In earlier drawings the
 // known contents stand for what the file held after the last exchange; today each table knows its own.
 #define KXDB_DATA_LINK_MEMBERS(F, OWN)                                  \
@@ -39,7 +57,8 @@ struct KxDbLinkedFile {
   F(int, updateOption, setUpdateOption, 0)                              \
   F(std::int64_t, knownContents, setKnownContents, 0)                   \
   F(KxDbLinkedFile, lastFile, setLastFile, {})                          \
-  F(KxDbStandIn, standIn, setStandIn, {})
+  F(KxDbStandIn, standIn, setStandIn, {})                               \
+  F(KxDbFileChanges, fileChanges, setFileChanges, {})
 
 // Connects cells of tables with a part of another file.
 class KxDbDataLink : public KxDbObject {

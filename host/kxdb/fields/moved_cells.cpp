@@ -140,16 +140,33 @@ class CellRenaming {
 // Asks in which table the cells of a formula stood that has moved itself.
 using TableBefore = std::function<KxDbObjectId(const KxDbField& formula)>;
 
-void rewriteFormula(const KxDbField& field, const Move& move, const TableBefore& tableBefore) {
-  if (!(field.evaluatorId() == kFormulaEvaluator)) return;
+std::wstring renamedCode(const KxDbField& field, const Move& move, const TableBefore& tableBefore) {
   const KxString whole = field.getFieldCode();
-  const std::wstring_view request = FieldCode(whole.view()).request;
-  const std::wstring now = CellRenaming(request, tableBefore(field), objectWithField(field), move).run();
-  if (now == request) return;
   std::wstring code(whole.view());
-  code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
+  if (!(field.evaluatorId() == kFormulaEvaluator)) return code;
+  const std::wstring_view request = FieldCode(whole.view()).request;
+  return code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(),
+                      CellRenaming(request, tableBefore(field), objectWithField(field), move).run());
+}
+
+void rewriteFormula(const KxDbField& field, const Move& move, const TableBefore& tableBefore) {
+  const std::wstring now = renamedCode(field, move, tableBefore);
+  if (field.getFieldCode() == now) return;
   if (const KxDbObjectPointer<KxDbField> open(field.objectId(), KxDb::kForWrite); open)
-    open->rewriteCode(code);
+    open->rewriteCode(now);
+}
+
+// As copies of formulas name cells.
+Move shiftedBy(int rows, int columns) {
+  return [=](const Place& before, const NamedCells::Argument& named) -> Places {
+    Place now = before;
+    if (!named.first.row) now.cells.topRow += rows;
+    if (!named.last.row) now.cells.bottomRow += rows;
+    if (!named.first.column) now.cells.leftColumn += columns;
+    if (!named.last.column) now.cells.rightColumn += columns;
+    const auto& [top, left, bottom, right] = now.cells;
+    return std::min({top, left, bottom, right}) < 0 ? std::nullopt : Places({now});
+  };
 }
 
 void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableBefore& tableBefore) {
@@ -194,15 +211,10 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
 void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
   const auto* field = liveObject<KxDbField>(id);
   if (!field) return;
-  const auto shift = [&](const Place& before, const NamedCells::Argument& named) -> Places {
-    Place now = before;
-    if (!named.first.row) now.cells.topRow += rows;
-    if (!named.last.row) now.cells.bottomRow += rows;
-    if (!named.first.column) now.cells.leftColumn += columns;
-    if (!named.last.column) now.cells.rightColumn += columns;
-    const auto& [top, left, bottom, right] = now.cells;
-    return std::min({top, left, bottom, right}) < 0 ? std::nullopt : Places({now});
-  };
-  rewriteFormula(*field, shift, objectWithField);
+  rewriteFormula(*field, shiftedBy(rows, columns), objectWithField);
   for (const KxDbObjectId& child : field->childIds()) kxdbShiftCopiedFormulas(child, rows, columns);
+}
+
+std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns) {
+  return renamedCode(formula, shiftedBy(rows, columns), objectWithField);
 }

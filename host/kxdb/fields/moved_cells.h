@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "kxdb/cell_range.h"
 #include "kxdb/object_id.h"
 
+class KxDbField;
 class KxDbTable;
 
 // Where cells are after others were put in or taken out around or between them; nowhere when nothing is left
@@ -14,3 +16,6 @@ using CellMove = std::function<std::vector<KxCellRange>(const KxCellRange& cells
 
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);
+
+// The code that a copy of a formula has so many rows and columns away.
+std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns);

@@ -79,6 +79,9 @@ class RandomLinks : public DocumentTest {
     const std::wstring& own = ownLetters_[below(ownLetters_.size())];
     return below(4) == 0 ? own + std::to_wstring(below(9)) : kTexts[below(std::size(kTexts))];
   }
+  // By which a row is known.
+  std::wstring newName() { return ownLetters_[below(ownLetters_.size())] + std::to_wstring(++names_); }
+  std::wstring randomTextFor(std::size_t column) { return column == 0 ? newName() : randomText(); }
   std::wstring spelled(const std::wstring& text) {
     const bool isSafe =
         text.find_first_of(L"\";,\t") == text.npos || (text == L"1,5" && list_.separator != L",");
@@ -104,7 +107,7 @@ class RandomLinks : public DocumentTest {
     list_.cells = {{kind.letters[0], L"Price", L"Note"}};
     while (list_.cells.size() < kRows) {
       list_.cells.emplace_back();
-      for (std::size_t i = 0; i < kColumns; ++i) list_.cells.back().push_back(spelled(randomText()));
+      for (std::size_t i = 0; i < kColumns; ++i) list_.cells.back().push_back(spelled(randomTextFor(i)));
     }
     save();
     for (std::size_t i = 0; i < 2 + below(2); ++i) {
@@ -229,7 +232,7 @@ class RandomLinks : public DocumentTest {
     const std::size_t number = below(tables_.size());
     Grid& texts = tables_[number].texts;
     const std::size_t row = 1 + below(texts.size() - 1), column = below(texts[row].size());
-    texts[row][column] = randomText();
+    texts[row][column] = randomTextFor(column);
     type({L"table write", text::format(L"0,%d", 1000 * number).c_str(),
           text::format(L"%c%d", static_cast<wchar_t>(L'A' + column), row + 1).c_str(),
           texts[row][column].c_str()});
@@ -254,6 +257,7 @@ class RandomLinks : public DocumentTest {
   RandomNumbers numbers_;
   PlainList list_;
   std::vector<std::wstring> ownLetters_;
+  int names_ = 0;
   std::vector<PlainTable> tables_;
   // From each table, into the file. No undo takes that back.
   std::vector<std::map<std::pair<std::size_t, std::size_t>, std::wstring>> written_;
@@ -269,7 +273,7 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
       editCell();
     } else if (kind == 3) {
       const std::size_t row = 1 + below(kRows - 1), column = below(kColumns);
-      list_.cells[row][column] = spelled(randomText());
+      list_.cells[row][column] = spelled(randomTextFor(column));
       save();
     } else if (kind == 4) {
       update();
@@ -278,7 +282,6 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
       ASSERT_EQ(host.documents.current()->database->saveAs(name), Kstx::eOk);
       ASSERT_EQ(host.documents.closeDocument(host.documents.current()), Kstx::eOk);
       ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
-      written_.assign(tables_.size(), {});
     } else if (kind == 6) {
       // Another session, with another encoding of its own.
       host.machine.ansiCodePage = below(2) ? "windows-936" : "windows-1252";

@@ -103,8 +103,8 @@ TEST_F(SharedLinks, ReadingTheFileLeavesWhatTheUserHasChanged) {
   EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|5|") << "the others come";
   EXPECT_NE(shown().find(L"concerns B1 of the file"), std::wstring::npos) << shown();
   save("Pin,1\nBolt,15\n");
-  EXPECT_EQ(update(L"!click no"), L"Bolt|99|Nut|5|") << "his number would stand beside another part";
-  EXPECT_NE(shown().find(L"Data link P: not updated."), std::wstring::npos) << shown();
+  EXPECT_EQ(update(L"!click no"), L"Pin|1|Bolt|99|") << "his number stays beside its part";
+  undo(1);
   save("Bolt,15\nNut,5\n");
   EXPECT_EQ(update(L"!click yes"), L"Bolt|15|Nut|5|");
   undo(1);
@@ -122,7 +122,7 @@ TEST_F(SharedLinks, ReadingTheFileLeavesWhatTheUserHasChanged) {
   EXPECT_EQ(cells(table), L"Bolt|10|Nut|198|");
 }
 
-// The file can't know of an undo.
+// The file can't know of an undo. A drawing that is saved after it does.
 TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
   save("Bolt,12\n");
   addTable(1);
@@ -135,14 +135,13 @@ TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
   save("Bolt,30\n");
   write();
   EXPECT_EQ(saved(), "Bolt,30\n") << "the old price stays away";
-}
-
-TEST_F(SharedLinks, AChangeStaysWithItsRow) {
-  save("Bolt,12\nNut,12\n");
-  set(addTable(2), 0, 1, L"13");
-  save("Screw,12\nBolt,12\nNut,12\n");
-  type({L"datalinkupdate _w", L"_k", L"!click no"});
-  EXPECT_EQ(saved(), "Screw,12\nBolt,12\nNut,12\n") << "the screw has no new price";
+  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all"});
+  undo(2);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\shared.dwg"), Kstx::eOk);
+  ASSERT_EQ(host.documents.closeDocument(&drawing), Kstx::eOk);
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\shared.dwg"), Kstx::eOk);
+  write();
+  EXPECT_EQ(saved(), "Bolt,30\n") << "after opening again, too";
 }
 
 TEST_F(SharedLinks, ATableThatIsGoneIsNoReasonToAsk) {

@@ -208,7 +208,10 @@ TEST_F(FieldsTest, UndoAndRedoGiveEqualObjects) {
     {
       const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
       FillingFiler filler(true, drawing.modelSpaceId(), [] { return KxDbObjectId(); });
+      auto* link = KxDbDataLink::cast(object.get());
+      const KxDbFileChanges written = link ? link->fileChanges() : KxDbFileChanges();
       object->dwgIn(&filler);
+      if (link) link->setFileChanges(written);  // which undo leaves as they are
     }
     journal.endStep();
     const ObjectRecord after = fieldsOf(id);

@@ -1,0 +1,185 @@
+#include "host/links/cells_around.h"
+
+#include <algorithm>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/moved_cells.h"
+#include "kxdb/cell_names.h"
+#include "kxdb/field.h"
+#include "strings/format.h"
+
+namespace {
+
+KxCellRange cellAt(int row, int column) { return {row, column, row, column}; }
+
+const KxDbField* formulaIn(const KxDbTable& table, int row, int column) {
+  if (!table.has(row, column)) return nullptr;
+  const auto* field = liveObject<KxDbField>(table.fieldId(row, column));
+  return field ? soleFieldOf(*field) : nullptr;
+}
+
+std::vector<int> targetsOf(const std::vector<LineMove>& moves) {
+  std::vector<int> to;
+  for (const LineMove& move : moves)
+    to.push_back(move.to < static_cast<int>(moves.size()) ? move.to : LineMove::kGone);
+  return to;
+}
+
+// What a reader knows the row by.
+std::wstring nameOfRow(const SheetTexts& sheet, int row) {
+  constexpr int kTexts = 2;
+  std::wstring name;
+  int count = 0;
+  for (auto cell = sheet.lower_bound({row, 0}); cell != sheet.end() && cell->first.first == row; ++cell)
+    if (!cell->second.empty() && ++count <= kTexts) name += (name.empty() ? L"" : L" ") + cell->second;
+  return name;
+}
+
+}  // namespace
+
+CellsAround::CellsAround(const KxDbTable& table, const KxCellRange& linked, const KxCellRange& shown)
+    : table_(table), linked_(linked), shown_(shown), beside_(linked), above_(linked) {
+  beside_.bottomRow = linked.topRow + shown.bottomRow - shown.topRow;
+  above_.rightColumn = linked.leftColumn + shown.rightColumn - shown.leftColumn;
+  beside_.leftColumn = above_.topRow = 0;
+  beside_.rightColumn = table.numColumns() - 1;
+  above_.bottomRow = table.numRows() - 1;
+  for (const KxDbTableLink& other : table.links())
+    if (!(other.range == linked)) endAt(other.range, true);
+  for (const KxCellRange& block : table.merges()) endAt(block, false);
+}
+
+// What stands between two links belongs to the upper or left one.
+void CellsAround::endAt(const KxCellRange& range, bool isLink) {
+  if (doRangesMeet(range, linked_)) return;
+  if (doRangesMeet(range, beside_)) {
+    if (range.leftColumn > linked_.rightColumn)
+      beside_.rightColumn = std::min(beside_.rightColumn, range.leftColumn - 1);
+    else
+      beside_.leftColumn = std::max(beside_.leftColumn, isLink ? linked_.leftColumn : range.rightColumn + 1);
+  }
+  if (doRangesMeet(range, above_)) {
+    if (range.topRow > linked_.bottomRow)
+      above_.bottomRow = std::min(above_.bottomRow, range.topRow - 1);
+    else
+      above_.topRow = std::max(above_.topRow, isLink ? linked_.topRow : range.bottomRow + 1);
+  }
+}
+
+bool CellsAround::isOwn(int row, int column) const {
+  return table_.numContents(row, column) > 0 && !isFormulaOfColumn(row, column);
+}
+
+bool CellsAround::isFormulaOfColumn(int row, int column) const {
+  const KxDbField* formula = formulaIn(table_, row, column);
+  const auto isLikeNext = [&](int step) {
+    const KxDbField* next = formulaIn(table_, row + step, column);
+    return next && next->getFieldCode() == codeOfCopy(*formula, step, 0);
+  };
+  return formula && (isLikeNext(-1) || isLikeNext(1));
+}
+
+SheetMoves::Used CellsAround::used() const {
+  const auto isUsed = [&](const KxCellRange& range) {
+    for (int row = range.topRow; row <= range.bottomRow; ++row)
+      for (int column = range.leftColumn; column <= range.rightColumn; ++column)
+        if (isOwn(row, column)) return true;
+    return false;
+  };
+  SheetMoves::Used used;
+  for (int row = beside_.topRow; row <= beside_.bottomRow; ++row)
+    used.rows.push_back(isUsed({row, beside_.leftColumn, row, beside_.rightColumn}));
+  for (int column = above_.leftColumn; column <= above_.rightColumn; ++column)
+    used.columns.push_back(isUsed({above_.topRow, column, above_.bottomRow, column}));
+  return used;
+}
+
+std::wstring CellsAround::namesIn(const KxCellRange& range, const SheetTexts& changes) const {
+  std::wstring names;
+  for (int row = range.topRow; row <= range.bottomRow; ++row)
+    for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
+      const std::pair place(row - linked_.topRow + shown_.topRow,
+                            column - linked_.leftColumn + shown_.leftColumn);
+      const bool isLinked = isRangeWithin(cellAt(row, column), linked_);
+      if (isLinked ? changes.contains(place) : isOwn(row, column))
+        names += (names.empty() ? L"" : L", ") + cellName(row, column);
+    }
+  return names;
+}
+
+std::vector<std::wstring> CellsAround::homeless(const SheetMoves& moves, const SheetTexts& changes,
+                                                const SheetTexts& before, const SheetTexts& now) const {
+  std::vector<std::wstring> sentences;
+  const std::vector<int> rows = targetsOf(moves.rows()), columns = targetsOf(moves.columns());
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    if (rows[i] >= 0 && moves.rows()[i].isSure) continue;
+    const int row = linked_.topRow + static_cast<int>(i);
+    const std::wstring cells = namesIn({row, beside_.leftColumn, row, beside_.rightColumn}, changes);
+    if (cells.empty()) continue;
+    const std::wstring name = nameOfRow(before, shown_.topRow + static_cast<int>(i));
+    if (rows[i] >= 0)
+      sentences.push_back(text::format(L"%s of the table belonged to \"%s\", where \"%s\" stands now.", cells,
+                                       name, nameOfRow(now, shown_.topRow + rows[i])));
+    else if (name.empty())
+      sentences.push_back(text::format(L"No row is left for %s of the table, which would go.", cells));
+    else
+      sentences.push_back(
+          text::format(L"%s of the table belonged to \"%s\", which isn't among the linked cells any more, "
+                       L"and would go with it.",
+                       cells, name));
+  }
+  for (std::size_t i = 0; i < columns.size(); ++i) {
+    if (columns[i] >= 0) continue;
+    const int column = linked_.leftColumn + static_cast<int>(i);
+    const std::wstring cells = namesIn({above_.topRow, column, above_.bottomRow, column}, changes);
+    if (!cells.empty())
+      sentences.push_back(text::format(
+          L"The column of %s of the table isn't among the linked ones any more, and they would go with it.",
+          cells));
+  }
+  return sentences;
+}
+
+bool CellsAround::mayMove(const SheetMoves& moves) const {
+  const auto isFree = [&](const std::vector<LineMove>& lines, const KxCellRange& within) {
+    return areInPlace(lines) ||
+           std::none_of(table_.merges().begin(), table_.merges().end(),
+                        [&](const KxCellRange& block) { return doRangesMeet(block, within); });
+  };
+  return isFree(moves.rows(), beside_) && isFree(moves.columns(), above_);
+}
+
+void CellsAround::follow(KxDbTable& open, const SheetMoves& moves) const {
+  const auto move = [&](const std::vector<LineMove>& lines, const KxCellRange& within, const auto& change,
+                        int SheetMoves::Place::*line) {
+    if (areInPlace(lines)) return false;
+    return (open.*change)(within, targetsOf(lines), {moves.filledBefore().*line, moves.filledNow().*line}) ==
+           Kstx::eOk;
+  };
+  std::vector<int> withFormulas;
+  for (int column = beside_.leftColumn; column <= beside_.rightColumn; ++column)
+    for (int row = beside_.topRow; row <= beside_.bottomRow; ++row)
+      if (!isRangeWithin(cellAt(row, column), linked_) && isFormulaOfColumn(row, column)) {
+        withFormulas.push_back(column);
+        break;
+      }
+  if (move(moves.rows(), beside_, &KxDbTable::moveRows, &SheetMoves::Place::first))
+    fillDown(open, withFormulas, targetsOf(moves.rows()));
+  move(moves.columns(), above_, &KxDbTable::moveColumns, &SheetMoves::Place::second);
+}
+
+void CellsAround::fillDown(KxDbTable& open, const std::vector<int>& columns,
+                           const std::vector<int>& to) const {
+  for (int i = 0; i < static_cast<int>(to.size()); ++i) {
+    if (std::find(to.begin(), to.end(), i) != to.end()) continue;
+    const int row = beside_.topRow + i;
+    for (const int column : columns)
+      for (const int step : {1, -1}) {
+        if (open.numContents(row, column) > 0 || !formulaIn(open, row - step, column)) continue;
+        open.copyFrom(open, KxDbTable::kCopyCells, cellAt(row - step, column), cellAt(row, column));
+        kxdbShiftCopiedFormulas(open.fieldId(row, column), step, 0);
+      }
+  }
+}

@@ -1,0 +1,271 @@
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/table.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
+#include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
+
+namespace {
+
+// Lists in which others put rows and columns in, take some out and sort them, while tables have something of
+// their own there.
+class MovedLinks : public DocumentTest {
+ protected:
+  void save(const std::string& contents) { host.machine.files.replace(L"C:\\p.csv", contents); }
+  std::string saved() {
+    std::string contents;
+    host.machine.files.read(L"C:\\p.csv", contents);
+    return contents;
+  }
+  void write(const wchar_t* cell, const wchar_t* text) { type({L"table write", L"last", cell, text}); }
+
+  static std::wstring cells() {
+    std::wstring all;
+    const auto table = newest<KxDbTable>();
+    for (int row = 0; row < table->numRows(); ++row)
+      for (int column = 0; column < table->numColumns(); ++column)
+        all += std::wstring(table->textString(row, column).view()) +
+               (column + 1 < table->numColumns() ? L"," : L"\n");
+    return all;
+  }
+};
+
+TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
+  struct Own {
+    const wchar_t *cell, *text;
+  };
+  const struct {
+    const char* about;
+    const wchar_t* linked;  // of five rows and four columns
+    std::string before;
+    std::vector<Own> own;
+    std::string after;
+    std::wstring cells;  // none where somebody has to be asked
+    std::string written;
+  } cases[] = {
+      {"groups before the names",
+       L"A1:C5",
+       "Group,Part,Order\nPipe,DN25,\nPipe,DN40,\nTee,DN25,\n",
+       {{L"C3", L"7"}},
+       "Group,Part,Order\nPipe,DN25,\nPipe,DN32,\nPipe,DN40,\nTee,DN25,\n",
+       L"Group,Part,Order,\nPipe,DN25,,\nPipe,DN32,,\nPipe,DN40,7,\nTee,DN25,,\n",
+       "Group,Part,Order\nPipe,DN25,\nPipe,DN32,\nPipe,DN40,7\nTee,DN25,\n"},
+      {"numbers before the names",
+       L"A1:C5",
+       "Pos,Part,Order\n1,DN25,\n2,DN40,\n",
+       {{L"C3", L"7"}},
+       "Pos,Part,Order\n1,DN25,\n2,DN32,\n3,DN40,\n",
+       L"Pos,Part,Order,\n1,DN25,,\n2,DN32,,\n3,DN40,7,\n,,,\n",
+       "Pos,Part,Order\n1,DN25,\n2,DN32,\n3,DN40,7\n"},
+      {"beside the list, with a formula",
+       L"A1:B5",
+       "Part,Price\nDN25,10\nDN40,20\n",
+       {{L"C3", L"7"}, {L"D3", L"=B3*C3"}},
+       "Part,Price\nDN25,10\nDN32,15\nDN40,30\n",
+       L"Part,Price,,\nDN25,10,,\nDN32,15,,\nDN40,30,7,210\n,,,\n",
+       {}},
+      {"sorted, and a row taken out",
+       L"A1:C5",
+       "Part,Price,Order\nDN25,10,\nDN32,15,\nDN40,20,\nDN50,30,\n",
+       {{L"C4", L"7"}, {L"D5", L"ordered"}},
+       "Part,Price,Order\nDN50,30,\nDN40,20,\nDN25,10,\n",
+       L"Part,Price,Order,\nDN50,30,,ordered\nDN40,20,7,\nDN25,10,,\n,,,\n",
+       "Part,Price,Order\nDN50,30,\nDN40,20,7\nDN25,10,\n"},
+      {"a new column",
+       L"A1:C5",
+       "Part,Order\nDN25,\nDN40,\n",
+       {{L"B3", L"7"}},
+       "Part,Minimum,Order\nDN25,,\nDN40,2,\n",
+       L"Part,Minimum,Order,\nDN25,,,\nDN40,2,7,\n,,,\n,,,\n",
+       "Part,Minimum,Order\nDN25,,\nDN40,2,7\n"},
+      {"both have added a part",
+       L"A1:B5",
+       "Part,Order\nDN25,3\n",
+       {{L"A3", L"Valve"}, {L"B3", L"99"}},
+       "Part,Order\nDN25,3\nTee,12\n",
+       L"Part,Order,,\nDN25,3,,\nTee,12,,\nValve,99,,\n,,,\n",
+       "Part,Order\nDN25,3\nTee,12\nValve,99\n"},
+      {"formulas in each row, and a sum below them",
+       L"A1:B5",
+       "Part,Price\nDN25,10\nDN40,20\n",
+       {{L"C2", L"=B2*2"}, {L"C3", L"=B3*2"}, {L"C4", L"=Sum(C2:C3)"}},
+       "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
+       L"Part,Price,,\nDN25,10,20,\nDN40,20,40,\nDN50,30,60,\n,,120,\n",
+       {}},
+      {"the part is gone",
+       L"A1:B5",
+       "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
+       {{L"C3", L"7"}},
+       "Part,Price\nDN25,10\nDN50,30\n",
+       {},
+       {}},
+      {"another part stands there",
+       L"A1:C5",
+       "Part,Price,Order\nDN25,10,\nDN40,20,\n",
+       {{L"C3", L"7"}},
+       "Part,Price,Order\nDN25,10,\nTee,8,\n",
+       {},
+       {}},
+      {"the column isn't shown any more",
+       L"A1:B5",
+       "Part,Order\nDN25,\nDN40,\n",
+       {{L"B3", L"7"}},
+       "Part,Minimum,Order\nDN25,,\nDN40,,\n",
+       {},
+       {}},
+  };
+  for (const auto& [about, linked, before, own, after, expected, written] : cases) {
+    SCOPED_TRACE(about);
+    for (const bool isRead : {true, false}) {
+      save(before);
+      type({L"table 0,0 5 4", L"table link", L"last", linked, isRead ? text::fromUtf8(about).c_str() : L"W",
+            L"C:\\p.csv"});
+      for (const Own& change : own) write(change.cell, change.text);
+      const std::wstring earlier = cells();
+      save(after);
+      host.machine.user.hasFailed = false;
+      const wchar_t* command = isRead ? L"datalinkupdate _u" : L"datalinkupdate _w";
+      if (expected.empty())
+        type({command, L"last", L"!click no"});
+      else
+        type({command, L"last"});
+      EXPECT_EQ(cells(), expected.empty() ? earlier : expected);
+      EXPECT_EQ(saved(), isRead || written.empty() ? after : written);
+      EXPECT_EQ(host.machine.user.hasFailed, expected.empty());
+      if (expected.empty()) continue;
+      drawing.database->state().journal.undo();
+      EXPECT_EQ(cells(), earlier);
+      drawing.database->state().journal.redo();
+      EXPECT_EQ(cells(), expected);
+      type({L"datalinkupdate _w", L"last"});
+      EXPECT_EQ(saved(), written.empty() ? after : written);
+      type({L"erase", L"last", L""});
+    }
+  }
+}
+
+// What others have written comes into the tables first, and the results of formulas go into the lists after
+// it.
+TEST_F(MovedLinks, SumsAreWrittenWithTheQuantitiesOfOthers) {
+  save("Part,Price,n,Sum\nDN25,10,2,\nTotal,,,\n");
+  host.machine.files.replace(L"C:\\all.csv", "All,\n");
+  type({L"table 0,100 1 2", L"table link", L"last", L"A1:B1", L"All", L"C:\\all.csv"});
+  const std::wstring ofAll = std::to_wstring(newest().number());
+  type({L"table 0,0 3 4", L"table link", L"last", L"A1:D3", L"P", L"C:\\p.csv"});
+  write(L"D2", L"=B2*C2");
+  write(L"D3", L"=Sum(D2:D2)");
+  const std::wstring sum = text::format(L"=Table(%%<\\_ObjId %llu>%%).D3", newest().number());
+  type({L"table write", L"0,100", L"B1", sum.c_str(), L"datalinkupdate _w", L"_k"});
+  EXPECT_EQ(saved(), "Part,Price,n,Sum\nDN25,10,2,20\nTotal,,,20\n");
+  save("Part,Price,n,Sum\nDN25,10,5,20\nTotal,,,20\n");
+  type({L"datalinkupdate _w", L"_k"});
+  EXPECT_EQ(saved(), "Part,Price,n,Sum\nDN25,10,5,50\nTotal,,,50\n");
+  std::string all;
+  host.machine.files.read(L"C:\\all.csv", all);
+  EXPECT_EQ(all, "All,50\n");
+}
+
+struct Part {
+  std::wstring name, price;
+  std::wstring ownPrice, quantity;  // of the table; the quantity stands beside the list
+
+  bool isUsed() const { return !ownPrice.empty() || !quantity.empty(); }
+};
+
+class RandomMoves : public MovedLinks {
+ protected:
+  static constexpr std::size_t kMostParts = 7;
+
+  std::size_t below(std::size_t count) { return numbers_() % count; }
+  std::wstring number() { return std::to_wstring(1 + below(9)); }
+  Part newPart() { return {text::format(L"Part %d", ++names_), number(), {}, {}}; }
+
+  static std::string listOf(const std::vector<Part>& parts) {
+    std::string list = "Part,Price\n";
+    for (const Part& part : parts) list += text::toUtf8(part.name + L"," + part.price + L"\n");
+    return list;
+  }
+  static std::wstring tableOf(const std::vector<Part>& parts) {
+    std::wstring table = L"Part,Price,\n";
+    for (const Part& part : parts)
+      table += part.name + L"," + (part.ownPrice.empty() ? part.price : part.ownPrice) + L"," +
+               part.quantity + L"\n";
+    for (std::size_t i = parts.size(); i < kMostParts; ++i) table += L",,\n";
+    return table;
+  }
+
+  void changeFile() {
+    const std::size_t at = below(parts_.size());
+    const auto part = parts_.begin() + static_cast<std::ptrdiff_t>(at);
+    const std::size_t kind = below(4);
+    if (kind == 0 && parts_.size() < kMostParts) {
+      parts_.insert(part, newPart());
+    } else if (kind == 1 && !part->isUsed() && parts_.size() > 2) {
+      parts_.erase(part);
+    } else if (kind == 2) {
+      const Part moved = *part;
+      parts_.erase(part);
+      parts_.insert(parts_.begin() + static_cast<std::ptrdiff_t>(below(parts_.size() + 1)), moved);
+    } else if (part->ownPrice.empty()) {
+      part->price = number();
+    }
+    save(listOf(parts_));
+  }
+  // The table shows the parts as they were.
+  void changeTable() {
+    const std::size_t at = below(shown_.size());
+    const bool isPrice = below(2) == 0;
+    const std::wstring text = std::to_wstring(100 + below(900));
+    write(text::format(L"%s%d", isPrice ? L"B" : L"C", at + 2).c_str(), text.c_str());
+    (isPrice ? shown_[at].ownPrice : shown_[at].quantity) = text;
+    parts_ = shown_;
+  }
+
+  RandomNumbers numbers_;
+  std::vector<Part> parts_, shown_;
+  int names_ = 0;
+};
+
+// Where nobody can say which part is which, nothing changes.
+TEST_F(RandomMoves, KeepQuantitiesBesideTheirParts) {
+  while (parts_.size() < 4) parts_.push_back(newPart());
+  shown_ = parts_;
+  save(listOf(parts_));
+  type({L"table 0,0 8 3", L"table link", L"last", L"A1:B8", L"P", L"C:\\p.csv"});
+  int done = 0, asked = 0;
+  for (int step = 0; step < 25 && !HasFailure(); ++step) {
+    SCOPED_TRACE(step);
+    for (std::size_t i = below(3); i > 0; --i) changeTable();
+    for (std::size_t i = below(3); i > 0; --i) changeFile();
+    const std::wstring before = cells();
+    ASSERT_EQ(before, tableOf(shown_));
+    const bool isWritten = below(3) == 0;
+    host.machine.transcript.clear();
+    type({isWritten ? L"datalinkupdate _w" : L"datalinkupdate _u", L"last", L"!click no"});
+    forgiveWrongAnswers();  // where nothing is asked
+    if (shown().find(L"Do you want") != std::wstring::npos) {
+      ++asked;
+      ASSERT_EQ(cells(), before);
+      parts_ = shown_;
+      save(listOf(parts_));
+      continue;
+    }
+    ++done;
+    if (isWritten)
+      for (Part& part : parts_)
+        if (!part.ownPrice.empty()) part.price = std::exchange(part.ownPrice, {});
+    ASSERT_EQ(cells(), tableOf(parts_)) << text::toUtf8(before);
+    ASSERT_EQ(saved(), listOf(parts_));
+    shown_ = parts_;
+    if (isWritten || cells() == before) continue;
+    drawing.database->state().journal.undo();
+    ASSERT_EQ(cells(), before);
+    drawing.database->state().journal.redo();
+  }
+  EXPECT_GT(done, asked);
+}
+
+}  // namespace
