@@ -173,8 +173,9 @@ void Registry::putOnTopOfStored() {
 }
 
 void Registry::takeStored(Files& files, std::wstring_view path) {
+  if (file_.empty()) file_ = files.real(path);
   Registry there;
-  if (FileStamp::of(files.real(path)) == stamp_ || there.load(files, path) != FileStatus::Ok) return;
+  if (FileStamp::of(file_) == stamp_ || there.load(files, path) != FileStatus::Ok) return;
   stamp_ = there.stamp_;
   stored_ = std::move(there.stored_);
   putOnTopOfStored();

@@ -79,6 +79,7 @@ class Registry {
   RegistryKey root_;
   RegistryKey saved_;           // the same without the changes that aren't stored
   RegistryKey stored_;          // what the file holds
+  std::string file_;            // its path, found once since it is looked at with each step
   FileStamp stamp_;             // of that file
   std::wstring kept_, shared_;  // paths
   std::vector<std::wstring> refused_;
