@@ -44,20 +44,27 @@ bool hasLetter(const std::wstring& text) {
   });
 }
 
-// Whether the column numbers its rows, below a heading: who puts one in numbers the others anew.
-bool countsRows(const SheetRows& rows, std::size_t column) {
+// The first number of a column that counts its rows below a heading, and the step; none for another column.
+std::optional<std::pair<long, long>> countingIn(const SheetRows& rows, std::size_t column) {
   std::vector<long> numbers;
   for (std::size_t row = 1; row < rows.size(); ++row) {
     const std::wstring& text = rows[row][column];
     if (text.empty()) continue;
     wchar_t* end = nullptr;
     numbers.push_back(std::wcstol(text.c_str(), &end, 10));
-    if (*end != 0) return false;
+    if (*end != 0) return std::nullopt;
   }
-  if (numbers.size() < 2 || numbers[1] == numbers[0]) return false;
+  if (numbers.size() < 2 || numbers[1] == numbers[0]) return std::nullopt;
+  const long step = numbers[1] - numbers[0];
   for (std::size_t i = 2; i < numbers.size(); ++i)
-    if (numbers[i] - numbers[i - 1] != numbers[1] - numbers[0]) return false;
-  return true;
+    if (numbers[i] - numbers[i - 1] != step) return std::nullopt;
+  return std::pair(numbers[0], step);
+}
+
+// Who puts a row in numbers the others anew. Sizes in equal steps begin with another one then.
+bool isNumberedAnew(const SheetRows& before, const SheetRows& now, std::size_t column) {
+  const auto counting = countingIn(before, column);
+  return counting && counting == countingIn(now, column);
 }
 
 NamedLines namesIn(const SheetRows& rows, const std::vector<std::size_t>& columns) {
@@ -144,7 +151,7 @@ void dropColumn(SheetRows& rows, std::size_t column) {
 
 std::vector<LineMove> movesOfRows(SheetRows before, SheetRows now, const std::vector<bool>& used) {
   for (std::size_t column = before.front().size(); column-- > 0;)
-    if (before.front().size() > 1 && countsRows(before, column) && countsRows(now, column)) {
+    if (before.front().size() > 1 && isNumberedAnew(before, now, column)) {
       dropColumn(before, column);
       dropColumn(now, column);
     }
