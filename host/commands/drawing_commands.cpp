@@ -75,7 +75,11 @@ std::vector<KxDbObjectId> askForObjectsOnly() {
   return selection.ask();
 }
 
-void erase() { withEach(askForObjectsOnly(), eraseObject); }
+void erase() {
+  KxArray<KxDbObjectId> chosen;
+  for (const KxDbObjectId& id : askForObjectsOnly()) chosen.append(id);
+  withEach(withoutTornViewports(chosen), eraseObject);
+}
 
 void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 

@@ -131,6 +131,8 @@ void place(KxArray<KxDbObjectId> ids, const KxGeMatrix3d& change, bool areCopied
     KxDbIdMapping mapping;
     ids = copy(inDrawingOrder(ids), workingDrawing()->currentSpaceId(), mapping);
     copies.emplace();
+  } else {
+    ids = withoutTornViewports(ids);
   }
   outlineTurned(ids, change);
   transform(ids, change);
@@ -271,6 +273,17 @@ KxArray<KxDbObjectId> changeable(const KxArray<KxDbObjectId>& chosen) {
     if (entity) free.append(id);
   }
   return free;
+}
+
+KxArray<KxDbObjectId> withoutTornViewports(KxArray<KxDbObjectId> chosen) {
+  for (const auto& [viewport, outline] :
+       cutViewports(*liveObject<KxDbBlockTableRecord>(workingDrawing()->currentSpaceId()))) {
+    const auto* cut = liveObject<KxDbEntity>(outline);
+    if (!cut) continue;
+    const bool isFixed = isOnLockedLayer(*liveObject<KxDbEntity>(viewport));
+    if (isFixed != isOnLockedLayer(*cut)) chosen.remove(isFixed ? outline : viewport);
+  }
+  return chosen;
 }
 
 bool askWay(KxGeVector3d& way) {

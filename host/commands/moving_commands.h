@@ -18,6 +18,9 @@ bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change);
 // Of the chosen objects those that may be changed; says why the others may not. What lies on a locked layer
 // stays as it is, though it can be copied, and be put before or behind others.
 KxArray<KxDbObjectId> changeable(const KxArray<KxDbObjectId>& chosen);
+// Where a layer locks a viewport or the outline that cuts it, without the other of the two, so that both
+// stay.
+KxArray<KxDbObjectId> withoutTornViewports(KxArray<KxDbObjectId> chosen);
 // Says why an object didn't change.
 void complainOfChange(Kstx::ErrorStatus status);
 

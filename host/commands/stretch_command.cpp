@@ -32,7 +32,7 @@ bool reaches(const PickWindow& window, KxDbObjectId id) {
   return liveObject<KxDbDimension>(id) ? window.isInView(id) : window.containsSomeOf(id);
 }
 
-// A viewport goes with its outline when all of that does.
+// A viewport goes with its outline when all of that does, and nothing when a layer locks either.
 void catchViewports(std::vector<Caught>& all) {
   for (const auto& [viewport, outline] :
        cutViewports(*liveObject<KxDbBlockTableRecord>(workingDrawing()->currentSpaceId()))) {
@@ -40,8 +40,12 @@ void catchViewports(std::vector<Caught>& all) {
         std::find_if(all.begin(), all.end(), [id = outline](const Caught& one) { return one.id == id; });
     if (caught == all.end()) continue;
     const int points = liveObject<KxDbEntity>(outline)->getStretchPoints().length();
-    if (caught->isWhole || caught->points.indices.length() == points)
-      all.push_back({.id = viewport, .isPlacedLast = false, .isWhole = true});
+    if (!caught->isWhole && caught->points.indices.length() != points) continue;
+    const Caught whole{.id = viewport, .isPlacedLast = false, .isWhole = true};
+    if (isOnLockedLayer(*liveObject<KxDbEntity>(viewport)))
+      *caught = whole;
+    else if (!isOnLockedLayer(*liveObject<KxDbEntity>(outline)))
+      all.push_back(whole);
   }
 }
 

@@ -187,6 +187,18 @@ TEST_F(LayoutViewports, GoTogetherWithTheirOutlines) {
   EXPECT_NE(shown().find(L"No viewport was chosen."), std::wstring::npos);
 }
 
+TEST_F(LayoutViewports, StayWhereTheirOutlinesAreLockedAndTheOtherWayRound) {
+  for (const wchar_t* locked : {L"Frames", L"Views"}) {
+    type({L"erase all", L"", L"layer make", L"Views", L"", L"mview 10,10 110,60", L"layer make", L"Frames",
+          L"", L"circle 60,35 20", L"mview clip", L"", L"10,30", L"", L"40,35", L"layer lock", locked, L""});
+    type({L"move 40,35", L"", L"0,0 100,0", L"stretch 90,60 30,10 0,0 100,0", L"erase 40,35", L""});
+    EXPECT_TRUE(isModelPicked(kFirst)) << text::toUtf8(shown());
+    EXPECT_FALSE(isModelPicked({20, 35, 0})) << "it is cut no longer";
+    EXPECT_EQ(entityCount(), 2);
+    type({L"layer unlock", locked, L""});
+  }
+}
+
 TEST_F(LayoutViewports, KeepTheirShapeWhenTheyAreTurnedByLessThanAQuarter) {
   type({L"rotate 10,30", L"", L"60,35 30"});
   EXPECT_TRUE(isModelPicked(kFirst));
