@@ -95,9 +95,11 @@ void stretchObjects() {
   Journal& journal = workingDrawing()->state().journal;
   for (const Caught& caught : all) {
     letUserStop();
-    journal.keep(caught.id);  // a step, also when what it follows keeps it where it is
-    complainOfChange(caught.isPlacedLast ? stretchFollowing(caught.id, caught.points, way)
-                                         : stretch(caught, way));
+    const Kstx::ErrorStatus status =
+        caught.isPlacedLast ? stretchFollowing(caught.id, caught.points, way) : stretch(caught, way);
+    complainOfChange(status);
+    // A step, also when what it follows keeps it where it is.
+    if (status == Kstx::eOk) journal.keep(caught.id);
   }
   journal.holdStep();
 }

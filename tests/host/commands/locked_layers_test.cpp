@@ -1,6 +1,8 @@
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
+#include "kxdb/database.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -55,6 +57,12 @@ TEST_F(LockedLayers, KeepTheirObjectsFromBecomingABlockOrALink) {
   EXPECT_EQ(circles(), L"0:1 0:2 ");
   EXPECT_EQ(entityCount(), 2);
   EXPECT_EQ(shown().find(L"hyperlink: Plan"), std::wstring::npos) << shown();
+}
+
+TEST_F(LockedLayers, LeaveNothingToTakeBackWhereNothingMoved) {
+  type({L"erase 2,0", L"", L"stretch 9,9 -9,-9 0,0 50,0"});
+  drawing.database->state().journal.undo();
+  EXPECT_EQ(circles(), L"0:1 0:2 ") << shown();
 }
 
 }  // namespace
