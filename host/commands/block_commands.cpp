@@ -8,6 +8,7 @@
 #include "host/files/named_file.h"
 #include "host/files/opening.h"
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/free_name.h"
@@ -116,7 +117,8 @@ void attachXref() {
   if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
     return refuseToOpen(*file, status);
   const std::wstring whole = Machine::current().files.fullName(*file);
-  if (takeForGood(*drawing, whole)) return;
+  const bool isAlone = Host::current().commandLine.commandsInProgress() == 1;  // others want a further one
+  if (isAlone && takeForGood(*drawing, whole)) return;
   const auto place = askReferencePlace({});  // attributes stay in their own drawing
   const KxDbObjectId block = place ? xrefBlock(*drawing, whole) : KxDbObjectId();
   if (block.isNull()) return;
