@@ -163,14 +163,26 @@ class RandomSessions : public CommandTest {
 
   std::wstring someFile() { return std::next(files.begin(), below(static_cast<int>(files.size())))->first; }
 
+  static std::vector<std::wstring> textsOf(const Things& things) {
+    std::vector<std::wstring> texts;
+    for (const Thing& thing : things) texts.push_back(thing.text);
+    return texts;
+  }
+
   void insert() {
     const std::wstring name = someFile(), at = point();
     const bool places = below(4) > 0;
     run({L"insert", name + L".dwg", places ? at : L"!esc"});
     if (!places) return;
-    Contents contents = work().now();
-    if (!contents.contains(name)) addBlock(contents, files.at(name), name);
-    contents[L""].push_back({L"insert " + at, name});
+    // What names the blocks get has tests of its own. Those that were shown stay.
+    Contents contents = modelOf(open());
+    const Contents before = work().now();
+    const std::wstring block = contents.at(L"").back().block;
+    EXPECT_EQ(textsOf(contents.at(block)), textsOf(files.at(name).at(L""))) << name;
+    for (const Thing& thing : before.at(L""))
+      EXPECT_TRUE(thing.block.empty() || contents.at(thing.block) == before.at(thing.block));
+    contents[L""] = before.at(L"");
+    contents[L""].push_back({L"insert " + at, block});
     work().change(std::move(contents));
   }
 
