@@ -54,11 +54,14 @@ KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
   return id;
 }
 
+KxDbObjectId readIn(KxDbObjectId owner, const KxString& name) {
+  const KxDbObjectId record = recordOf(owner, name);
+  return record.isNull() ? entryOf(owner, name) : record;
+}
+
 KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name) {
   const auto* object = liveObject<KxDbObject>(id);
-  if (!object) return {};
-  const KxDbObjectId record = recordOf(object->ownerId(), name);
-  return record.isNull() ? entryOf(object->ownerId(), name) : record;
+  return object ? readIn(object->ownerId(), name) : KxDbObjectId();
 }
 
 KxDbObjectId DrawingNames::mlineStyleDictionary(const KxDbDatabase& database) const {

@@ -26,6 +26,8 @@ KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name);
 KxString nameInDrawing(KxDbObjectId id);
 // Null when the table or dictionary has no such name.
 KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name);
+// Also one whose name only reads the same.
+KxDbObjectId readIn(KxDbObjectId owner, const KxString& name);
 // The object of another name beside it; null when there is none.
 KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name);
 

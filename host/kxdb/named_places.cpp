@@ -58,6 +58,11 @@ NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const K
            (!areBlocksAlike || areAlike(source, holder));
   };
   NamedPlace place{name, namedIn(owner, name)};
+  if (place.holder.isNull()) {
+    // Two that read the same in the source's own drawing stay two.
+    const KxDbObjectId alike = readIn(owner.objectId(), name);
+    if (!run.isCopy(alike)) place.holder = alike;
+  }
   if (!place.holder.isNull() && standsFor(place.holder)) return place;
   if (const KxDbObjectId same = sameLink(owner, source, run); !same.isNull()) return {name, same};
   if (place.holder.isNull()) return place;

@@ -12,14 +12,17 @@ namespace text {
 
 namespace {
 
-bool hasMarks(std::wstring_view text) {
-  constexpr wchar_t kFirstMark = 0x300;
-  return std::any_of(text.begin(), text.end(), [](wchar_t c) { return c < 0 || c >= kFirstMark; });
-}
-
 const icu::Normalizer2* composition() {
   UErrorCode error = U_ZERO_ERROR;
   return icu::Normalizer2::getNFCInstance(error);
+}
+
+// Whether a text may read the same as another. Chinese characters stand for themselves.
+bool hasMarks(std::wstring_view text) {
+  constexpr wchar_t kFirstMark = 0x300;
+  return std::any_of(text.begin(), text.end(), [](wchar_t c) {
+    return c < 0 || (c >= kFirstMark && !(composition() && composition()->isInert(c)));
+  });
 }
 
 // A letter and the marks on it.

@@ -1,6 +1,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "kxdb/curves.h"
 #include "kxdb/database.h"
+#include "kxdb/layer.h"
 #include "kxdb/table.h"
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
@@ -28,6 +30,12 @@ TEST_F(TypedNames, FindWhatVariablesAndSheetsAreCalledInWhicheverLettersTheyCame
   EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"CLAYER")), kBrought);
   type({L"layout Ma\u00DFe a\u0308", L"layout Model", L"layout Ma\u00DFe \u00E4"});
   EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"CTAB")), kBrought);
+}
+
+TEST_F(TypedNames, AreOneNameForWhatIsPasted) {
+  type({L"-layer make", kBrought, L"", L"circle 0,0 5", L"copyclip last", L"", L"new", L"-layer make", kTyped,
+        L"", L"-layer set 0", L"", L"pasteclip 0,0"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbLayerTableRecord>(newest<KxDbCircle>()->layerId())->getName(), kTyped);
 }
 
 TEST_F(TypedNames, FindViewportsInWhicheverLettersTheyCame) {
