@@ -172,13 +172,13 @@ TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
                                     L"three",
                                     L"!key home",
                                     L"!key left",
+                                    L"4",  // which Ctrl+Z takes back alone
+                                    L"!key ctrl+z",
                                     L"1",
                                     L"!keydown alt",
                                     L"!press 605 395",
                                     L"!release 605 395",
                                     L"!keyup alt",
-                                    L"4",  // which Ctrl+Z takes back alone
-                                    L"!key ctrl+z",
                                     L"2",
                                     L"!key end",
                                     L"!key enter",
