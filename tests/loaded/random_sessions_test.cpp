@@ -20,7 +20,7 @@ struct Work {
     Contents contents;
     bool mark = false;       // whether only a mark lies between it and the one before
     bool wentFirst = false;  // of those that one command has taken back
-    bool isZoom = false;     // which goes back together with those beside it
+    int zoomRow = 0;         // of zooms that follow each other, which go back together
   };
   std::vector<State> states{1};
   std::size_t at = 0;
@@ -29,15 +29,15 @@ struct Work {
   std::set<std::wstring> inside;               // that are being counted
 
   const Contents& now() const { return states[at].contents; }
-  void change(Contents contents, bool mark = false, bool isZoom = false) {
+  void change(Contents contents, bool mark = false, int zoomRow = 0) {
     if (contents == now() && !mark) return;
     states.resize(++at);
-    states.push_back({.contents = std::move(contents), .mark = mark, .isZoom = isZoom});
+    states.push_back({.contents = std::move(contents), .mark = mark, .zoomRow = zoomRow});
   }
   bool undo(bool isFirst) {
     const State& last = states[at];
     states[at--].wentFirst = isFirst;
-    for (; last.isZoom && states[at].isZoom; --at) states[at].wentFirst = false;
+    for (; last.zoomRow > 0 && states[at].zoomRow == last.zoomRow; --at) states[at].wentFirst = false;
     return last.mark;
   }
   bool canRedo() const { return at + 1 < states.size(); }
@@ -59,6 +59,7 @@ class RandomSessions : public CommandTest {
       host.machine.user.does(step);
     }
     log += L"\n";
+    if (!steps[0].starts_with(L"zoom") && !steps[0].starts_with(L"-pan")) ++zoomRow;
     host.commandLine.run();
   }
 
@@ -241,7 +242,7 @@ class RandomSessions : public CommandTest {
     run(ways[below(6)]);
     Contents contents = work().now();
     contents[kView] = modelOf(open()).at(kView);
-    work().change(std::move(contents), false, true);
+    work().change(std::move(contents), false, zoomRow);
   }
 
   void runScript() {
@@ -363,6 +364,7 @@ class RandomSessions : public CommandTest {
   std::map<std::wstring, Contents> files;
   int shownThings = 0;
   std::wstring log;
+  int zoomRow = 1;
 };
 
 TEST_F(RandomSessions, LeaveWhatTheUserDrew) {
