@@ -43,12 +43,12 @@ KxString nameOf(const KxString& path) {
 // Names of files and folders may have exclamation marks too: only one behind the file's ending parts it from
 // the cells.
 KxString fileOf(const KxString& connection) {
-  const KxArray<KxString> parts = splitText(nameOf(connection), L'!', false);
+  const std::size_t folder = connection.view().find_last_of(L"\\/") + 1;  // none gives 0
+  const KxArray<KxString> parts = splitText(KxString(connection.view().substr(folder)), L'!', false);
   KxString name = parts[0];
   for (int i = 1; i < parts.length() && name.view().find(L'.') == std::wstring_view::npos; ++i)
     name = name + L"!" + parts[i].view();
   if (name.view().find(L'.') == std::wstring_view::npos) name = parts[0];
-  const std::size_t folder = connection.view().size() - nameOf(connection).view().size();
   return KxString(connection.view().substr(0, folder)) + name.view();
 }
 
