@@ -6,6 +6,7 @@
 #include "host/kxdb/kept_parts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/inserted_file.h"
 #include "host/kxdb/used_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -62,16 +63,30 @@ KxDbObjectId firstLike(const KxDbBlockTableRecord& contents, const KxString& nam
   return block;
 }
 
-// Unused blocks of other contents leave their names to what comes; OOPS may still want them.
+// Whether a block is just an earlier state of what the file brings now, and nothing leads to it any more.
+bool isOutdated(KxDbObjectId id, const KxString& file) {
+  const auto* block = liveObject<KxDbBlockTableRecord>(id);
+  return block && insertedFileOf(*block).compareNoCase(file.view()) == 0 &&
+         !objectsInReach(*id.database(), {}).contains(id);
+}
+
+// Unused blocks of other contents leave their names to what comes. They stay under other names where OOPS may
+// still want them, or the user has made them.
 void makeRoom(const KxDbDatabase& drawing, const KxString& name, const KxDbBlockTableRecord& brought,
-              const IdSet& shown) {
+              const KxString& file, const IdSet& shown) {
+  const auto erase = [](KxDbObjectId block) {
+    KxDbObjectPointer<KxDbBlockTableRecord>(block, KxDb::kForWrite)->erase();
+  };
   const KxDbObjectId id = findBlock(drawing, name);
   const auto* own = liveObject<KxDbBlockTableRecord>(id);
   if (!own || shown.contains(id) || showsSame(*own, brought)) return;
+  if (isOutdated(id, file)) return erase(id);
   const KxString other = freeName(name, [&](const KxString& wanted) {
-    return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull() ||
+    const KxDbObjectId present = recordNamed(drawing, KxDbBlockTable::desc(), wanted);
+    return (!present.isNull() && !isOutdated(present, file)) ||
            !recordNamed(*brought.database(), KxDbBlockTable::desc(), wanted).isNull();
   });
+  if (const KxDbObjectId older = findBlock(drawing, other); !older.isNull()) erase(older);
   KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->setName(other);
   kxutPrintf(L"The drawing's unused block %s is called %s now.\n", name, other);
 }
@@ -86,17 +101,21 @@ KxDbObjectId insertDrawing(KxDbDatabase& source, KxDbDatabase& drawing) {
   tellOfMissingFiles(source);
   const IdSet shown = shownBlocks(drawing), brought = shownBlocks(source);
   const KxString name = blockNameOf(std::wstring(source.getFilename().view()));
-  makeRoom(drawing, name, contentsOf(source), shown);
+  makeRoom(drawing, name, contentsOf(source), name, shown);
   for (const KxDbObjectId& id : plainBlocks(source))
     if (const auto* block = liveObject<KxDbBlockTableRecord>(id);
         brought.contains(id) && !block->getName().view().starts_with(L'*'))
-      makeRoom(drawing, block->getName(), *block, shown);
+      makeRoom(drawing, block->getName(), *block, name, shown);
+  const std::vector<KxDbObjectId> before = plainBlocks(drawing);
+  const IdSet present(before.begin(), before.end());
   const auto isTaken = [&](const KxString& wanted) {
     return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull();
   };
   const KxString own = isTaken(name) ? freeName(name, isTaken) : name;
   KxDbObjectId block;
   if (drawing.insert(block, own, &source) != Kstx::eOk) return block;
+  for (const KxDbObjectId& id : plainBlocks(drawing))
+    if (!present.contains(id)) noteInsertedFile(id, name);
   // One that shows blocks of the drawing in place of those that it had in the file came so before.
   const KxDbObjectId first = firstLike(*liveObject<KxDbBlockTableRecord>(block), name, drawing);
   if (first != block)

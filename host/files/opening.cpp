@@ -128,6 +128,9 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   kxdbSetDbmod(recovered.drawing.get(), 1);
   const Document& document = add(newName(), std::move(recovered.drawing));
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
+  if (recovered.isDoubtful)
+    kxutComplain(
+        L"Its check sum doesn't fit: numbers and texts may be wrong, also in objects that look sound.\n");
   if (!recovered.lost.empty()) kxutComplain(L"Lost or reset: %s.\n", namesOf(recovered.lost));
   if (recovered.missing > 0) kxutComplain(L"Missing altogether: %d objects.\n", recovered.missing);
   return Kstx::eOk;

@@ -100,11 +100,12 @@ class FormatReader {
       add(FormatPiece::Elapsed, inside);
   }
 
-  // Such as "$€-407" or "$€-de-DE". Both parts can be missing.
+  // Such as "$€-407", "$€-de-DE" or "$-es-ES_tradnl". Both parts can be missing, as in "$-,107".
   void readCurrency(const std::wstring& inside) {
     std::size_t dash = inside.find(L'-');
     for (; dash != inside.npos; dash = inside.find(L'-', dash + 1)) {
-      const std::wstring code = inside.substr(dash + 1, inside.find(L',', dash) - dash - 1);
+      const std::wstring code = inside.substr(dash + 1, inside.find_first_of(L",_", dash) - dash - 1);
+      if (code.empty() && dash == 1) break;
       // The long date and the time of the user's own region.
       for (const std::wstring_view date : {L"F800", L"x-sysdate"})
         if (text::equalNoCase(code, date)) return replaceBy(regionalFormat(text::DateForm::Long));
@@ -163,10 +164,14 @@ bool FormatSection::has(FormatPiece::Kind kind) const {
 }
 
 bool FormatSection::isDate() const {
-  return has(FormatPiece::Elapsed) || has(FormatPiece::HalfDay) ||
-         std::any_of(pieces.begin(), pieces.end(), [](const FormatPiece& piece) {
-           return piece.kind == FormatPiece::Code && isOneOf(L"ymdhsa", piece.text[0]);
-         });
+  const auto hasOneOf = [this](std::wstring_view letters) {
+    return std::any_of(pieces.begin(), pieces.end(), [&](const FormatPiece& piece) {
+      return piece.kind == FormatPiece::Code && isOneOf(letters, piece.text[0]);
+    });
+  };
+  // A year alone, such as that of a budget, may be one of an era.
+  return has(FormatPiece::Elapsed) || has(FormatPiece::HalfDay) || hasOneOf(L"ymdhsag") ||
+         (hasOneOf(L"e") && !hasOneOf(L"0#?"));
 }
 
 std::vector<FormatSection> sectionsOf(std::wstring_view format) { return FormatReader(format).read(); }

@@ -158,6 +158,21 @@ TEST_F(ProjectFolders, ThatADrawingHasLeftAloneAreMissedUntilItsUserChoosesTheir
   EXPECT_EQ(count(), before + 1) << shown();
 }
 
+TEST_F(ProjectFolders, ThatAreCopiedDontTakeANamesakeForWhatIsMissing) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  write(L"C:\\old\\part.dwg", read(L"C:\\old\\refs\\part.dwg"));
+  host.machine.files.remove(L"C:\\old\\refs\\part.dwg");
+  openDrawing(L"C:\\old\\house.dwg");
+  EXPECT_NE(shown().find(L"C:\\old\\part.dwg is used in its place"), std::wstring::npos) << shown();
+  type({L"circle 50,0 1", L"qsave", L"close"});
+  host.machine.files.makeFolder(L"C:\\new");
+  for (const std::wstring file : {L"\\house.dwg", L"\\prices.csv", L"\\part.dwg"})
+    write(L"C:\\new" + file, read(L"C:\\old" + file));
+  openDrawing(L"C:\\new\\house.dwg");
+  EXPECT_NE(shown().find(L"C:\\new\\refs\\part.dwg isn't there"), std::wstring::npos) << shown();
+}
+
 TEST_F(ProjectFolders, CanBeMovedWhileTheirDrawingsAreOpen) {
   drawProject(L"C:\\old", "1");
   copyFolder(L"C:\\old", L"C:\\new");

@@ -124,7 +124,8 @@ RecoveredDrawing recoverDrawing(std::string text) {
   text = text::withPlainLineEnds(std::move(text));
   auto drawing = std::make_unique<KxDbDatabase>(false);
   if (loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
-  if (mendBySeal(text) && loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
+  const bool isProven = mendBySeal(text);
+  if (isProven && loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
   const std::vector<StoredPiece> mended = mendLetters(text);
   Remains remains(text);
   for (const StoredPiece& piece : mended)
@@ -138,5 +139,5 @@ RecoveredDrawing recoverDrawing(std::string text) {
   // What was known of it while it was in parts is left behind.
   auto whole = std::make_unique<KxDbDatabase>(false);
   if (loadDrawing(*whole, toText(storedDrawing(*drawing))) == Kstx::eOk) drawing = std::move(whole);
-  return {std::move(drawing), remains.lost, remains.missing()};
+  return {std::move(drawing), remains.lost, remains.missing(), !isProven};
 }

@@ -55,6 +55,13 @@ bool stoodInMovedFolder(const KxString& file, const KxString& before, const KxSt
 
 const KxString& meantBy(const KxDbStandIn& used) { return used.awaited.isEmpty() ? used.file : used.awaited; }
 
+// What was meant before the drawing was moved. A stand-in is that itself when it is awaited where the move
+// has led; a mere namesake stands elsewhere.
+const KxString& meantBefore(const KxDbStandIn& used, const FormerFolders& from) {
+  const bool isOriginal = used.awaited.compareNoCase(keptPlace(used.file, from.origin, from.last)) == 0;
+  return isOriginal ? used.file : meantBy(used);
+}
+
 KxDbStandIn followed(const KxDbStandIn& used, const KxString& before, const KxString& now) {
   const KxString& meant = meantBy(used);
   const std::wstring kept = keptPlace(meant, before, now);
@@ -75,7 +82,7 @@ KxDbStandIn findUsed(const KxDbStandIn& used, const FormerFolders& from, const K
   if (kxutPathIsRelative(used.file)) return used;
   const KxDbStandIn found = followed(used, from.last, now);
   if (from.origin.isEmpty() || isCertain(found)) return found;
-  for (const KxString& name : {meantBy(used), used.file})
+  for (const KxString& name : {meantBy(used), meantBefore(used, from)})
     if (const std::wstring kept = keptPlace(name, from.origin, now);
         isFile(kept) && name.compareNoCase(kept) != 0)
       return {kept, {}};

@@ -14,6 +14,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/edited_names.h"
 #include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/inserted_file.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/outside_relations.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -139,6 +140,7 @@ class Return {
     eraseAll(gone);
     putInOrder(before, objects);
     freed = outside.restore();
+    noteInsertedFile(edit_.block(), {});
     moveFollowers();
     return Kstx::eOk;
   }

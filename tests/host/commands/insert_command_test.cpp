@@ -235,4 +235,34 @@ TEST_F(DocumentTest, InsertsTheFileThatIsNamed) {
   EXPECT_FALSE(block->isFromExternalReference()) << shown();
 }
 
+// Each change of the file would leave one more unused block otherwise.
+TEST_F(DocumentTest, ReplacesWhatAFileBroughtEarlier) {
+  const auto change = [&](const wchar_t* radius) {
+    Document& stamp = host.documents.create();
+    type({(L"circle 0,0 " + std::wstring(radius)).c_str(), L"block", L"logo", L"0,0", L"last", L"", L"insert",
+          L"logo", L"0,0"});
+    ASSERT_EQ(stamp.database->saveAs(L"C:\\stamp.dwg"), Kstx::eOk);
+    host.documents.close(stamp);
+    host.documents.activate(&drawing);
+    type({L"erase all", L"", L"insert", L"C:\\stamp.dwg", L"0,0"});
+  };
+  const auto names = [&] {
+    std::wstring all;
+    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.database->symbolTableId(KxDbBlockTable::desc()));
+    for (const KxDbObjectId& id : blocks->recordIds())
+      if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && block->getLayoutId().isNull())
+        all += std::wstring(block->getName().view()) + L";";
+    return all;
+  };
+  change(L"5");
+  EXPECT_EQ(names(), L"stamp;logo;");
+  change(L"6");
+  const std::wstring withEarlier = names();
+  EXPECT_NE(withEarlier.find(L"stamp (2)"), std::wstring::npos) << "OOPS may bring back what shows it";
+  change(L"7");
+  EXPECT_EQ(names().size(), withEarlier.size()) << names();
+  type({L"u", L"u"});
+  EXPECT_EQ(names(), withEarlier);
+}
+
 }  // namespace

@@ -726,4 +726,23 @@ TEST_F(ReferenceEditing, ShowsLayerZeroOfTheBlockAsTheReferenceDoes) {
   EXPECT_EQ(inBlock(open(), L"lamp"), L"5,0 ") << shown();
 }
 
+// A block that only shows what a file held makes room for what the file holds now.
+TEST_F(ReferenceEditing, MakesABlockThatCameFromAFileTheUsersOwn) {
+  Document& shownIn = *host.documents.current();
+  const auto insertNew = [&](const wchar_t* circle) {
+    Document& stamp = host.documents.create();
+    type({circle});
+    ASSERT_EQ(stamp.database->saveAs(L"C:\\stamp.dwg"), Kstx::eOk);
+    host.documents.close(stamp);
+    host.documents.activate(&shownIn);
+    type({L"erase all", L"", L"insert", L"C:\\stamp.dwg", L"0,0"});
+  };
+  insertNew(L"circle 0,0 5");
+  type({L"-refedit 5,0", L"ok", L"", L"", L"circle 20,0 2", L"refclose", L"save", L"!click ok"});
+  ASSERT_EQ(inBlock(open(), L"stamp"), L"0,0 20,0 ") << shown();
+  for (const wchar_t* circle : {L"circle 0,0 6", L"circle 0,0 7", L"circle 0,0 8"}) insertNew(circle);
+  EXPECT_EQ(inBlock(open(), L"stamp (2)"), L"0,0 20,0 ") << shown();
+  EXPECT_TRUE(recordNamed(open(), KxDbBlockTable::desc(), L"stamp (4)").isNull()) << shown();
+}
+
 }  // namespace

@@ -210,4 +210,17 @@ TEST_F(Saving, RecoversADamagedDrawingBesideItsFile) {
   EXPECT_EQ(file(L"C:\\Work\\bad.dwg"), damaged);
 }
 
+// Objects that can be read may still have other measures than were saved.
+TEST_F(Saving, RecoveringTellsOfNumbersThatMayBeWrong) {
+  type({L"line 0,0 9000,0", L"", L"circle 50,50 4321", L"saveas", L"C:\\Work\\wall", L""});
+  std::string damaged = file(L"C:\\Work\\wall.dwg");
+  for (const auto& [digits, others] : {std::pair{"\n9000\n", "\n1000\n"}, {"\n4321\n", "\n8765\n"}}) {
+    ASSERT_NE(damaged.find(digits), damaged.npos);
+    damaged.replace(damaged.find(digits), 6, others);
+  }
+  host.machine.files.replace(L"C:\\Work\\bad.dwg", damaged);
+  type({L"recover", L"C:\\Work\\bad", L""});
+  EXPECT_NE(shown().find(L"numbers and texts may be wrong"), std::wstring::npos) << shown();
+}
+
 }  // namespace

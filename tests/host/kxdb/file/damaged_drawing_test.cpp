@@ -110,6 +110,7 @@ TEST_F(DamagedDrawingTest, GetsEachLetterBackThatTheSealTells) {
     const RecoveredDrawing recovered = recoverDrawing(changed);
     ASSERT_TRUE(recovered.drawing) << place;
     EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text) << place;
+    EXPECT_FALSE(recovered.isDoubtful) << place;
   }
 }
 
