@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <regex>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/variables.h"
@@ -110,7 +111,9 @@ TEST_F(DimensionText, KeepsWhateverStandsInIt) {
     }
     text += L"y";
     EXPECT_EQ(edited(text.c_str(), {}), text);
-    EXPECT_EQ(edited(text.c_str(), {L"!key ctrl+home", L"!type Z"}), L"Z" + text);
+    // Behind a percent sign the code would be drawn as a letter.
+    const std::wstring shown = std::regex_replace(text, std::wregex(L"%%%c"), L"%\u2205");
+    EXPECT_EQ(edited(text.c_str(), {L"!key ctrl+home", L"!type Z"}), L"Z" + shown);
   }
 }
 

@@ -98,7 +98,7 @@ TEST_F(Zoom, GoesBackFromWhereUndoHasLed) {
   expectView(0, 0, 30);
   type({L"redo", L"zoom p"});
   expectView(0, 0, 7.5);
-  type({L"u", L"zoom p"});
+  type({L"u", L"u", L"zoom p"});
   expectView(300, 200, 400);
   type({L"zoom p"});
   EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
