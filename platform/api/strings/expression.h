@@ -10,7 +10,6 @@ namespace text {
 
 enum class Case { Ignore, Match };
 
-
 // Finds a regular expression in a text, again and again if need be, as both read: see composed.h. One that
 // can't be compiled, or that takes too long, is found nowhere.
 class ExpressionSearch {
