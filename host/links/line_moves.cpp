@@ -41,7 +41,8 @@ class Matching {
     isTaken_[to] = true;
   }
 
-  // Several of the same names count only where nothing else tells them apart, and keep their order then.
+  // Several of the same names count only where nothing else tells them apart, and keep their order then. A
+  // single line without a name is the total, say.
   void pairAlike(std::size_t count, bool areSeveralPaired) {
     std::map<Names, std::pair<std::vector<std::size_t>, std::vector<std::size_t>>> alike;
     const auto first = [&](const Names& names) {
@@ -56,7 +57,7 @@ class Matching {
       const bool areNamed =
           std::any_of(names.begin(), names.end(), [](const std::wstring& name) { return !name.empty(); });
       const bool areSingle = earlier.size() == 1 && present.size() == 1;
-      if (!areNamed || !(areSingle || areSeveralPaired)) continue;
+      if (!areSingle && !(areNamed && areSeveralPaired)) continue;
       for (std::size_t i = 0; i < std::min(earlier.size(), present.size()); ++i)
         pair(earlier[i], present[i], earlier.size() == present.size());
     }

@@ -95,8 +95,9 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
       ranges.back().*axis.first = start;
       ranges.back().*axis.last = end;
     }
-    // Nobody can say what a formula is to name in place of a line that is gone.
-    return ranges.empty() ? std::vector{named} : ranges;
+    // Another line may stand there now. Who names one that was empty waits for what will come into it.
+    const bool wasFilled = from <= first + filled.before;
+    return ranges.empty() && !wasFilled ? std::vector{named} : ranges;
   });
   return status;
 }
