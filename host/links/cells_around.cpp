@@ -6,6 +6,7 @@
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/moved_cells.h"
+#include "host/links/running_formulas.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/field.h"
 #include "strings/format.h"
@@ -13,12 +14,6 @@
 namespace {
 
 KxCellRange cellAt(int row, int column) { return {row, column, row, column}; }
-
-const KxDbField* formulaIn(const KxDbTable& table, int row, int column) {
-  if (!table.has(row, column)) return nullptr;
-  const auto* field = liveObject<KxDbField>(table.fieldId(row, column));
-  return field ? soleFieldOf(*field) : nullptr;
-}
 
 std::vector<int> targetsOf(const std::vector<LineMove>& moves) {
   std::vector<int> to;
@@ -73,12 +68,14 @@ bool CellsAround::isOwn(int row, int column) const {
 }
 
 bool CellsAround::isFormulaOfColumn(int row, int column) const {
-  const KxDbField* formula = formulaIn(table_, row, column);
+  const KxDbField* formula = formulaOfCell(table_, row, column);
   const auto isLikeNext = [&](int step) {
-    const KxDbField* next = formulaIn(table_, row + step, column);
+    const KxDbField* next = formulaOfCell(table_, row + step, column);
     return next && next->getFieldCode() == codeOfCopy(*formula, step, 0);
   };
-  return formula && (isLikeNext(-1) || isLikeNext(1));
+  const KxDbField* below = formulaOfCell(table_, row + 1, column);
+  const bool isGoneOnFrom = below && namesCell(*below, row, column);
+  return formula && (isLikeNext(-1) || isLikeNext(1) || isGoneOnFrom);
 }
 
 SheetMoves::Used CellsAround::used() const {
@@ -159,25 +156,32 @@ void CellsAround::follow(KxDbTable& open, const SheetMoves& moves) const {
            Kstx::eOk;
   };
   std::vector<int> withFormulas;
-  for (int column = beside_.leftColumn; column <= beside_.rightColumn; ++column)
-    for (int row = beside_.topRow; row <= beside_.bottomRow; ++row)
-      if (!isRangeWithin(cellAt(row, column), linked_) && isFormulaOfColumn(row, column)) {
-        withFormulas.push_back(column);
-        break;
-      }
-  if (move(moves.rows(), beside_, &KxDbTable::moveRows, &SheetMoves::Place::first))
-    fillDown(open, withFormulas, targetsOf(moves.rows()));
+  std::vector<RunningFormulas> running;
+  for (int column = beside_.leftColumn; column <= beside_.rightColumn; ++column) {
+    if (column >= linked_.leftColumn && column <= linked_.rightColumn) continue;
+    RunningFormulas formulas(table_, column, beside_.topRow, beside_.bottomRow);
+    bool hasFormulas = !formulas.isEmpty();
+    for (int row = beside_.topRow; row <= beside_.bottomRow && !hasFormulas; ++row)
+      hasFormulas = isFormulaOfColumn(row, column);
+    if (hasFormulas) withFormulas.push_back(column);
+    running.push_back(std::move(formulas));
+  }
+  if (move(moves.rows(), beside_, &KxDbTable::moveRows, &SheetMoves::Place::first)) {
+    const std::vector<int> to = targetsOf(moves.rows());
+    fillDown(open, withFormulas, to, moves.filledNow().first);
+    for (const RunningFormulas& formulas : running) formulas.putBack(open, to);
+  }
   move(moves.columns(), above_, &KxDbTable::moveColumns, &SheetMoves::Place::second);
 }
 
-void CellsAround::fillDown(KxDbTable& open, const std::vector<int>& columns,
-                           const std::vector<int>& to) const {
-  for (int i = 0; i < static_cast<int>(to.size()); ++i) {
+void CellsAround::fillDown(KxDbTable& open, const std::vector<int>& columns, const std::vector<int>& to,
+                           int lastFilled) const {
+  for (int i = 0; i <= lastFilled; ++i) {
     if (std::find(to.begin(), to.end(), i) != to.end()) continue;
     const int row = beside_.topRow + i;
     for (const int column : columns)
       for (const int step : {1, -1}) {
-        if (open.numContents(row, column) > 0 || !formulaIn(open, row - step, column)) continue;
+        if (open.numContents(row, column) > 0 || !formulaOfCell(open, row - step, column)) continue;
         open.copyFrom(open, KxDbTable::kCopyCells, cellAt(row - step, column), cellAt(row, column));
         kxdbShiftCopiedFormulas(open.fieldId(row, column), step, 0);
       }

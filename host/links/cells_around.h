@@ -24,10 +24,11 @@ class CellsAround {
  private:
   void endAt(const KxCellRange& range, bool isLink);
   bool isOwn(int row, int column) const;
-  // Whether the row above or below has the same formula, for its own cells.
+  // Whether the row above or below has the same formula, for its own cells, or the one below goes on from it.
   bool isFormulaOfColumn(int row, int column) const;
   std::wstring namesIn(const KxCellRange& range, const SheetTexts& changes) const;
-  void fillDown(KxDbTable& open, const std::vector<int>& columns, const std::vector<int>& to) const;
+  void fillDown(KxDbTable& open, const std::vector<int>& columns, const std::vector<int>& to,
+                int lastFilled) const;
 
   const KxDbTable& table_;
   const KxCellRange linked_, shown_;
