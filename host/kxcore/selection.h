@@ -46,8 +46,8 @@ class Selection {
 std::vector<KxDbObjectId> withTheirGroups(const std::vector<KxDbObjectId>& picked);
 // A viewport is chosen together with the object along which it is cut.
 std::vector<KxDbObjectId> withCutViewports(const std::vector<KxDbObjectId>& chosen);
-// What was drawn last in the current space, of all that the user sees and may choose, wherever
-// it lies before or behind others.
+// What was drawn last in the current space, of all that the user sees and may choose, wherever it lies before
+// or behind others.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
 // Whether the user can choose it: what lies on a frozen layer isn't there for him.
 bool isThere(const KxDbEntity& entity);

@@ -13,8 +13,6 @@
 
 namespace {
 
-KxCellRange cellAt(int row, int column) { return {row, column, row, column}; }
-
 std::vector<int> targetsOf(const std::vector<LineMove>& moves) {
   std::vector<int> to;
   for (const LineMove& move : moves)
@@ -68,12 +66,12 @@ bool CellsAround::isOwn(int row, int column) const {
 }
 
 bool CellsAround::isFormulaOfColumn(int row, int column) const {
-  const KxDbField* formula = formulaOfCell(table_, row, column);
+  const KxDbField* formula = soleFieldOf(table_, row, column);
   const auto isLikeNext = [&](int step) {
-    const KxDbField* next = formulaOfCell(table_, row + step, column);
+    const KxDbField* next = soleFieldOf(table_, row + step, column);
     return next && next->getFieldCode() == codeOfCopy(*formula, step, 0);
   };
-  const KxDbField* below = formulaOfCell(table_, row + 1, column);
+  const KxDbField* below = soleFieldOf(table_, row + 1, column);
   const bool isGoneOnFrom = below && namesCell(*below, row, column);
   return formula && (isLikeNext(-1) || isLikeNext(1) || isGoneOnFrom);
 }
@@ -181,7 +179,7 @@ void CellsAround::fillDown(KxDbTable& open, const std::vector<int>& columns, con
     const int row = beside_.topRow + i;
     for (const int column : columns)
       for (const int step : {1, -1}) {
-        if (open.numContents(row, column) > 0 || !formulaOfCell(open, row - step, column)) continue;
+        if (open.numContents(row, column) > 0 || !soleFieldOf(open, row - step, column)) continue;
         open.copyFrom(open, KxDbTable::kCopyCells, cellAt(row - step, column), cellAt(row, column));
         kxdbShiftCopiedFormulas(open.fieldId(row, column), step, 0);
       }

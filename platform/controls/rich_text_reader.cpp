@@ -98,15 +98,11 @@ class Reader {
   }
 
   void startAside() {
-    if (group().isHidden || group().isDeleted) {
-      group().use = Group::Skipped;
-      group().isShape = false;
-      return;
-    }
-    group().format = plain_.format;
-    group().use = Group::Text;
+    const bool isShown = !group().isHidden && !group().isDeleted;
+    group().use = isShown ? Group::Text : Group::Skipped;
     group().isShape = false;
-    group().asideStart = text_.size();
+    group().format = plain_.format;
+    if (isShown) group().asideStart = text_.size();
   }
 
   void endAside(std::size_t start) {

@@ -7,6 +7,7 @@
 #include "platform/strings/code_page.h"
 #include "platform/strings/misread_text.h"
 #include "strings/characters.h"
+#include "strings/composed.h"
 #include "strings/utf16.h"
 
 namespace {
@@ -47,10 +48,6 @@ std::deque<Text> linesOf(Text text) {
   return lines;
 }
 
-bool isPlain(std::wstring_view text) {
-  return std::all_of(text.begin(), text.end(), [](wchar_t c) { return c < 0x80; });
-}
-
 }  // namespace
 
 DecodedText decodeText(std::string_view bytes, const std::string& found) {
@@ -85,7 +82,7 @@ std::optional<std::string> changedText(std::string_view bytes, std::wstring_view
       same.pop_front();
       continue;
     }
-    const bool isKnown = earlier.letters == Letters::Right || isPlain(line);
+    const bool isKnown = earlier.letters == Letters::Right || text::isPlain(line);
     const auto own = isKnown ? text::toCodePage(line, earlier.codePage.c_str()) : std::nullopt;
     if (!own && earlier.letters != Letters::Right) return std::nullopt;
     if (!own) return encodeText(text, TextEncoding::MarkedUtf8);

@@ -96,7 +96,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   const auto isFed = [&](const KxDbTableCell& cell) {
     return std::any_of(links_.begin(), links_.end(), [&](const KxDbTableLink& link) {
       return link.range.*axis.first < index && index <= link.range.*axis.last &&
-             doRangesMeet(link.range, {cell.row, cell.column, cell.row, cell.column});
+             doRangesMeet(link.range, cellAt(cell.row, cell.column));
     });
   };
   std::vector<KxDbTableCell> made;
@@ -158,9 +158,7 @@ std::vector<KxCellRange> KxDbTable::keepMergedContents(const Axis& axis, int fir
 
 namespace {
 
-KxCellRange firstOf(const KxCellRange& block) {
-  return {block.topRow, block.leftColumn, block.topRow, block.leftColumn};
-}
+KxCellRange firstOf(const KxCellRange& block) { return cellAt(block.topRow, block.leftColumn); }
 
 int sizeOf(const KxCellRange& cells) {
   return (cells.bottomRow - cells.topRow + 1) * (cells.rightColumn - cells.leftColumn + 1);

@@ -39,7 +39,7 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
   KxArray<KxDbObjectId> lost;
   for (int i = cells_.length(); i-- > 0;) {
     const KxDbTableCell cell = std::as_const(cells_)[i];
-    if (!isRangeWithin({cell.row, cell.column, cell.row, cell.column}, within)) continue;
+    if (!isRangeWithin(cellAt(cell.row, cell.column), within)) continue;
     const int line = cell.*axis.place - first, now = to[static_cast<std::size_t>(line)];
     if (now == line) continue;
     cells_.removeAt(i);

@@ -139,7 +139,7 @@ Kstx::ErrorStatus KxDbTable::removeDataLink(int row, int column) {
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
   const KxArray<KxDbTableLink> earlier = links_;
-  endLinks({row, column, row, column});
+  endLinks(cellAt(row, column));
   leaveUnusedLinks(earlier);
   return status;
 }

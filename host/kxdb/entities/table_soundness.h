@@ -23,5 +23,6 @@ class TableSoundness {
 // What a link does to the cells that it feeds.
 constexpr KxDb::CellState kOfLinks = KxDb::kCellContentLocked | KxDb::kCellLinked;
 
+inline KxCellRange cellAt(int row, int column) { return {row, column, row, column}; }
 bool doRangesMeet(const KxCellRange& a, const KxCellRange& b);
 bool isRangeWithin(const KxCellRange& inner, const KxCellRange& outer);

@@ -146,6 +146,11 @@ const KxDbField* soleFieldOf(const KxDbField& cellField) {
   return liveObject<KxDbField>(children[place.child]);
 }
 
+const KxDbField* soleFieldOf(const KxDbTable& table, int row, int column) {
+  const auto* field = table.has(row, column) ? liveObject<KxDbField>(table.fieldId(row, column)) : nullptr;
+  return field ? soleFieldOf(*field) : nullptr;
+}
+
 bool isNothingButField(const KxDbField& cellField) {
   const KxString code = cellField.getFieldCode();
   return leadingPlaceholder(code.view()).length == code.view().size() && soleFieldOf(cellField);

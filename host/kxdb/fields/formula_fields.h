@@ -2,6 +2,8 @@
 
 #include "host/kxdb/fields/field_evaluators.h"
 
+class KxDbTable;
+
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
 constexpr const wchar_t* kNoResult = L"####";
 
@@ -10,5 +12,7 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
 
 // The only field of a cell that shows nothing else, however the whole looks; null when there is none such.
 const KxDbField* soleFieldOf(const KxDbField& cellField);
+// The same for a cell, which needn't be there.
+const KxDbField* soleFieldOf(const KxDbTable& table, int row, int column);
 // Whether there are no format codes around it either.
 bool isNothingButField(const KxDbField& cellField);

@@ -219,17 +219,11 @@ std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns) {
   return renamedCode(formula, shiftedBy(rows, columns), objectWithField);
 }
 
-const KxDbField* formulaOfCell(const KxDbTable& table, int row, int column) {
-  if (!table.has(row, column)) return nullptr;
-  const auto* field = liveObject<KxDbField>(table.fieldId(row, column));
-  return field ? soleFieldOf(*field) : nullptr;
-}
-
 bool namesCell(const KxDbField& formula, int row, int column) {
   bool isNamed = false;
   const Move look = [&](const Place& place, const NamedCells::Argument& named) -> Places {
-    isNamed |= place.table == objectWithField(formula) && !named.first.row &&
-               place.cells == KxCellRange{row, column, row, column};
+    isNamed |=
+        place.table == objectWithField(formula) && !named.first.row && place.cells == cellAt(row, column);
     return std::vector{place};
   };
   renamedCode(formula, look, objectWithField);

@@ -17,8 +17,6 @@ using CellMove = std::function<std::vector<KxCellRange>(const KxCellRange& cells
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);
 
-// The formula that is all a cell shows; null when there is none.
-const KxDbField* formulaOfCell(const KxDbTable& table, int row, int column);
 // Whether a formula names a cell of its own table alone, and its copies in other rows name others.
 bool namesCell(const KxDbField& formula, int row, int column);
 // The code that a copy of a formula has so many rows and columns away.

@@ -266,8 +266,9 @@ void tell(const KxDbBlockTableRecord& block, const Reloading& done) {
   if (done.isRead) {
     kxutPrintf(L"%s was reloaded.\n", block.getName());
     tellOfUnsavedChanges(fileShownBy(block));
-  } else
+  } else {
     kxutComplain(L"%s can't be read; it stays as it was.\n", block.getName());
+  }
   for (const std::wstring& file : done.missing) kxutComplain(L"  missing or damaged: %s\n", file);
 }
 

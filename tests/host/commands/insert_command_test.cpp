@@ -196,16 +196,21 @@ TEST_F(DocumentTest, InsertAsksFirstAndLeavesNothingWhenTheUserGivesUp) {
   EXPECT_EQ(value(), L"me") << shown();
 }
 
-// Blocks of its name, and of the names inside it, may hold what the file held earlier.
-TEST_F(DocumentTest, InsertsTheFileThatIsNamed) {
-  const auto saveStamp = [&](const wchar_t* radius) {
+class ChangedStamp : public DocumentTest {
+ protected:
+  // A drawing that shows a block of its own, which is changed with it.
+  void saveStamp(const wchar_t* radius) {
     Document& stamp = host.documents.create();
     type({(L"circle 0,0 " + std::wstring(radius)).c_str(), L"block", L"logo", L"0,0", L"last", L"", L"insert",
           L"logo", L"0,0"});
     ASSERT_EQ(stamp.database->saveAs(L"C:\\stamp.dwg"), Kstx::eOk);
     host.documents.close(stamp);
     host.documents.activate(&drawing);
-  };
+  }
+};
+
+// Blocks of its name, and of the names inside it, may hold what the file held earlier.
+TEST_F(ChangedStamp, GivesWhatTheNamedFileHolds) {
   const auto inserted = [] { return newest<KxDbBlockReference>()->blockTableRecord(); };
   const auto radius = [](KxDbObjectId block) {
     const KxDbObjectPointer<KxDbBlockTableRecord> stamp(block);
@@ -236,14 +241,9 @@ TEST_F(DocumentTest, InsertsTheFileThatIsNamed) {
 }
 
 // Each change of the file would leave one more unused block otherwise.
-TEST_F(DocumentTest, ReplacesWhatAFileBroughtEarlier) {
+TEST_F(ChangedStamp, ReplacesWhatTheFileBroughtEarlier) {
   const auto change = [&](const wchar_t* radius) {
-    Document& stamp = host.documents.create();
-    type({(L"circle 0,0 " + std::wstring(radius)).c_str(), L"block", L"logo", L"0,0", L"last", L"", L"insert",
-          L"logo", L"0,0"});
-    ASSERT_EQ(stamp.database->saveAs(L"C:\\stamp.dwg"), Kstx::eOk);
-    host.documents.close(stamp);
-    host.documents.activate(&drawing);
+    saveStamp(radius);
     type({L"erase all", L"", L"insert", L"C:\\stamp.dwg", L"0,0"});
   };
   const auto names = [&] {

@@ -5,21 +5,15 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
-#include "tests/support/host_test.h"
+#include "tests/host/links/list_test.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
 
 // Lists in which others put rows and columns in, take some out and sort them, while tables have something of
 // their own there.
-class MovedLinks : public DocumentTest {
+class MovedLinks : public ListTest {
  protected:
-  void save(const std::string& contents) { host.machine.files.replace(L"C:\\p.csv", contents); }
-  std::string saved() {
-    std::string contents;
-    host.machine.files.read(L"C:\\p.csv", contents);
-    return contents;
-  }
   void write(const wchar_t* cell, const wchar_t* text) { type({L"table write", L"last", cell, text}); }
 
   static std::wstring cells() {
@@ -115,6 +109,13 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        {{L"C2", L"=B2"}, {L"C3", L"=C2+B3"}, {L"C4", L"=Sum(B2:B3)"}},
        "Part,Price\nDN25,10\nDN32,5\nDN40,20\n",
        L"Part,Price,,\nDN25,10,10,\nDN32,5,15,\nDN40,20,35,\n,,35,\n",
+       {}},
+      {"a balance that begins above a list, with a sum below it",
+       L"A2:B5",
+       "DN25,10\nDN40,20\n",
+       {{L"C1", L"=100"}, {L"C2", L"=C1+B2"}, {L"C3", L"=C2+B3"}, {L"C4", L"=Sum(B2:B3)"}},
+       "DN25,10\nDN32,5\nDN40,20\n",
+       L",,100,\nDN25,10,110,\nDN32,5,115,\nDN40,20,135,\n,,35,\n",
        {}},
       {"a formula elsewhere whose part is gone, and one whose part stays",
        L"A1:B5",

@@ -7,19 +7,13 @@
 #include "platform/machine/transcript.h"
 #include "platform/strings/code_page.h"
 #include "platform/user/user.h"
-#include "tests/support/host_test.h"
+#include "tests/host/links/list_test.h"
 
 namespace {
 
 // Lists that several tables show, and that other people change too.
-class SharedLinks : public DocumentTest {
+class SharedLinks : public ListTest {
  protected:
-  void save(const std::string& contents) { host.machine.files.replace(L"C:\\p.csv", contents); }
-  std::string saved() {
-    std::string contents;
-    host.machine.files.read(L"C:\\p.csv", contents);
-    return contents;
-  }
   // A table of so many rows that shows the first two columns.
   KxDbObjectId addTable(int rows) {
     const std::wstring size = text::format(L"table 0,%d %d 2", entityCount() * 100, rows);
