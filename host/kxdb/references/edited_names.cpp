@@ -1,5 +1,6 @@
 #include "host/kxdb/references/edited_names.h"
 
+#include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/block.h"
@@ -49,3 +50,13 @@ std::vector<KxString> EditedNames::changedHere() const {
       names.push_back(nameInDrawing(id));
   return names;
 }
+
+namespace {
+
+struct NamesOfEdits {
+  std::map<KxDbObjectId, EditedNames> all;
+};
+
+}  // namespace
+
+EditedNames& editedNamesOf(KxDbObjectId edit) { return Host::current().part<NamesOfEdits>().all[edit]; }

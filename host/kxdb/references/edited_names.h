@@ -25,3 +25,6 @@ class EditedNames {
   using Known = std::map<KxDbObjectId, ObjectRecord>;
   Known guests_, own_;
 };
+
+// Those of an edit, for as long as the session lasts.
+EditedNames& editedNamesOf(KxDbObjectId edit);
