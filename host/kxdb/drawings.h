@@ -12,6 +12,7 @@
 
 class KxDbBlockTableRecord;
 class KxDbDictionary;
+struct KxDbDictionaryEntry;
 class KxDbDimStyleTableRecord;
 class KxDbIdMapping;
 class KxDbMText;
@@ -140,6 +141,8 @@ class ObjectAccess {
   static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
   // In drawing order, with those that are erased.
   static const KxArray<KxDbHardOwnerId>& entities(const KxDbBlockTableRecord& block);
+  // With those that are erased.
+  static const KxArray<KxDbDictionaryEntry>& entries(const KxDbDictionary& dictionary);
   // Takes entities out of the order, of which most are the last ones.
   static void disown(KxDbBlockTableRecord& block, const std::set<KxDbObjectId>& entities);
   // The drawing order, with all living entities in it.

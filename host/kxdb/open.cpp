@@ -9,6 +9,7 @@
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/returned_objects.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -67,6 +68,7 @@ void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
 }
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {
+  if (slot.erasedChanged && slot.presence == Presence::Live) bringBackUsed(*slot.object);
   if (slot.modified) redrawBeforeClosing(*slot.object);
   slot.writing = false;
   if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);

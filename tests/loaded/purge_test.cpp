@@ -1,6 +1,8 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/named_objects.h"
 #include "host/loaded_module.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/dgn_linetypes.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -77,6 +79,36 @@ TEST_F(Purge, TakesEveryKindButNoDefaultAndBringsItBack) {
   EXPECT_EQ(after({L"-purge", L"all", L"*", L"no"}).find(L"已删除"), std::wstring::npos);
   type({L"u", L"u"});
   EXPECT_EQ(contents(), full);
+}
+
+TEST_F(Purge, LeavesWholeWhatOopsBringsBack) {
+  type({L"-layer make", L"Walls", L"", L"circle 0,0 1", L"block", L"Mark", L"0,0", L"all", L"",
+        L"line 5,0 9,0", L""});
+  type({L"-layer set", L"0", L"", L"line 5,5 9,5", L""});
+  const std::string before = contents();
+  const auto purged = [&] { type({L"erase", L"all", L"", L"-purge", L"all", L"*", L"no"}); };
+  purged();
+  EXPECT_FALSE(has<KxDbLayerTable>(L"Walls") || has<KxDbBlockTable>(L"Mark"));
+  type({L"oops"});
+  EXPECT_EQ(contents(), before);
+  type({L"u"});
+  EXPECT_FALSE(has<KxDbLayerTable>(L"Walls") || has<KxDbBlockTable>(L"Mark"));
+
+  // Names that others have got since are theirs.
+  make(L"layer", {L"Walls"});
+  const KxDbObjectId walls = recordNamed(database(), KxDbLayerTable::desc(), L"Walls");
+  type({L"oops"});
+  for (const KxDbObjectId& id :
+       KxDbObjectPointer<KxDbBlockTableRecord>(database().modelSpaceId())->entityIds())
+    if (const KxDbObjectPointer<KxDbBlockReference> mark(id); mark) {
+      EXPECT_EQ(mark->layerId(), walls);
+      const KxDbObjectPointer<KxDbBlockTableRecord> block(mark->blockTableRecord());
+      ASSERT_TRUE(block);
+      EXPECT_EQ(KxDbObjectPointer<KxDbEntity>(block->entityIds()[0])->layerId(), walls);
+    }
+  EXPECT_EQ(entityCount(), 3);
+  type({L"u", L"redo"});
+  EXPECT_EQ(entityCount(), 3);
 }
 
 TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {

@@ -27,6 +27,9 @@ void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
 const KxArray<KxDbHardOwnerId>& ObjectAccess::entities(const KxDbBlockTableRecord& block) {
   return block.entities_;
 }
+const KxArray<KxDbDictionaryEntry>& ObjectAccess::entries(const KxDbDictionary& dictionary) {
+  return dictionary.entries_;
+}
 void ObjectAccess::disown(KxDbBlockTableRecord& block, const std::set<KxDbObjectId>& entities) {
   KxArray<KxDbHardOwnerId>& order = block.entities_;
   std::size_t left = entities.size();

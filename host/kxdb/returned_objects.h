@@ -1,0 +1,7 @@
+#pragma once
+
+class KxDbObject;
+
+// An object that was erased and comes back, open for writing, may lie on a layer or show a block that has been
+// purged since. These come back too; where another one has got the name meanwhile, that one is used.
+void bringBackUsed(KxDbObject& returned);
