@@ -5,6 +5,7 @@
 #include "access/variables.h"
 #include "kxcore/fonts.h"
 #include "strings/characters.h"
+#include "text/editor/inplace_editor.h"
 
 namespace {
 CSysVarReactor* systemVariableReactor = nullptr;
@@ -24,7 +25,15 @@ void installUcsMonitor() {
   CVrSystem::instance()->vrNamedObjects()->add(L"CUcsMonitor", monitor);
 }
 
+static void keepAutoStackVariable() {
+  if (KxEdInplaceTextEditor* editor = KxEdInplaceTextEditor::existing())
+    editor->options.saveAutoStackVariable();
+  else
+    InplaceOptions().saveAutoStackVariable();
+}
+
 void CSysVarReactor::systemVariableChanged(const wchar_t* name, bool) {
+  if (text::equalNoCase(name, L"MTEXTAUTOSTACK")) keepAutoStackVariable();
   if (!text::equalNoCase(name, L"FONTALT")) return;
   const KxString alternateFont = textVariable(name).value_or(KxString());
   KxString fontFile;

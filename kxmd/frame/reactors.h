@@ -13,7 +13,8 @@ class CUcsMonitor : public CVrUnknown, public KxEditorReactor {
 
 void installUcsMonitor();  // registered by name, and withdrawn by it
 
-// Keeps the alternate font of the host's font table in step with FONTALT.
+// Keeps the alternate font of the host's font table in step with FONTALT, and MTEXTAUTOSTACK for later
+// sessions.
 class CSysVarReactor : public KxEditorReactor {
  public:
   void systemVariableChanged(const wchar_t* name, bool success) override;

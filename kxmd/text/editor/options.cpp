@@ -73,6 +73,11 @@ void InplaceOptions::loadEditorOptions() {
 void InplaceOptions::saveEditorOptions() {
   const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, editorKey());
   for (const Row& row : kEditorOptions) keep(key, row.name, this->*row.option, *this);
+  saveAutoStackVariable();
+}
+
+void InplaceOptions::saveAutoStackVariable() {
+  const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, editorKey());
   const auto value = integerVariable(kAutoStackVariable);
   if (value && keep(key, kAutoStackVariable, static_cast<DWORD>(*value), *this))
     key.SetString(kAutoStackProfile, kxutCurrentProfileName());

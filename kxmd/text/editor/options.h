@@ -29,6 +29,8 @@ struct InplaceOptions {
 
   void loadEditorOptions();
   void saveEditorOptions();
+  // As soon as the user changes it, for the next session takes it from here.
+  void saveAutoStackVariable();
   // Kept with the user's profile.
   void loadPromptOptions();
   void savePromptOptions();

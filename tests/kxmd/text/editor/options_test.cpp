@@ -4,7 +4,7 @@
 #include "kxcore/variables.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/registry.h"
-#include "tests/support/host_test.h"
+#include "tests/support/command_test.h"
 
 namespace {
 
@@ -63,6 +63,16 @@ TEST_F(EditorOptions, LeaveTheVariableOfAnotherProfileAlone) {
     options.loadEditorOptions();
     EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), expected) << profile;
   }
+}
+
+class EditorOptionsInASession : public CommandTest {};
+
+TEST_F(EditorOptionsInASession, OutliveItsSuddenEnd) {
+  type({L"setvar MTEXTAUTOSTACK 1"});
+  InplaceOptions().saveEditorOptions();
+  type({L"setvar MTEXTAUTOSTACK 0"});
+  InplaceOptions().loadEditorOptions();
+  EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), 0);
 }
 
 TEST_F(EditorOptions, AreTheUsualOnesWhereTheRegistryHasNone) {
