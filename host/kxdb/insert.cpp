@@ -1,6 +1,6 @@
 #include "host/host.h"
 #include "host/kxdb/copied_relations.h"
-#include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/dimensions/kept_blocks.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/kept_parts.h"
@@ -11,7 +11,6 @@
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
-#include "kxdb/dimension_association.h"
 
 namespace {
 
@@ -50,30 +49,9 @@ bool tellOfKeptBlocks(const KxDbIdMapping& mapping) {
   return isOther;
 }
 
-int followedPoints(KxDbObjectId id) {
-  const auto* association = liveObject<KxDbDimAssoc>(id);
-  int count = 0;
-  for (int i = 0; association && i < KxDbDimAssoc::kMaxPointRefs; ++i) count += !!association->pointRef(i);
-  return count;
-}
-
-void measureAnew(const KxDbIdMapping& mapping) {
-  int incomplete = 0, lost = 0;
-  for (const auto& [key, pair] : mapping.pairs()) {
-    if (!pair.isCloned || !liveObject<KxDbDimAssoc>(pair.value)) continue;
-    moveToGeometry(pair.value);
-    const int points = followedPoints(pair.value);
-    if (points < followedPoints(key)) ++(points > 0 ? incomplete : lost);
-  }
-  if (incomplete > 0)
-    kxutPrintf(L"%d dimensions follow only some of their points, and may show what they did before.\n",
-               incomplete);
-  if (lost > 0) kxutPrintf(L"%d dimensions follow nothing any more, and show what they did before.\n", lost);
-}
-
 void announceCopies(KxDbIdMapping& mapping, KxDbObjectId owner) {
   keepRelations(mapping, owner);
-  if (tellOfKeptBlocks(mapping)) measureAnew(mapping);
+  if (tellOfKeptBlocks(mapping)) measureKeptBlocks(mapping);
   markBroughtLayers(mapping);
   Host::current().drawings.afterCopying(mapping);
   tellOfNewLayers(owner.database(), LayerOccasion::Inserting);

@@ -181,6 +181,8 @@ TEST_F(LeftBehind, DimensionsMeasureThePartThatTheDrawingHasNow) {
   type({L"new", L"circle 20,6 3", L"block PLATE", L"0,0 all", L"", L"pasteclip 0,100"});
   EXPECT_NE(shown().find(L"2 dimensions follow nothing any more"), std::wstring::npos) << shown();
   EXPECT_EQ(lastMeasured(), 80);
+  type({L"new", L"pline 0,0 0,12 100,12 100,0 close", L"block PLATE", L"0,0 all", L"", L"pasteclip 0,100"});
+  EXPECT_EQ(all<KxDbRotatedDimension>().front()->measurement(), 100) << "its edge comes last there";
 }
 
 }  // namespace
