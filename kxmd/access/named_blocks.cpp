@@ -1,5 +1,7 @@
 #include "access/named_blocks.h"
 
+#include <algorithm>
+
 #include "kxdb/database.h"
 
 KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
@@ -16,4 +18,12 @@ KxDbObjectPointer<KxDbBlockTableRecord> addBlock(const KxDbDatabase& drawing, co
   block->setName(name);
   if (!blocks || blocks->add(block.get()) != Kstx::eOk) return {};
   return block;
+}
+
+KxString unusedBlockName(std::initializer_list<const KxDbDatabase*> drawings, const KxString& wanted) {
+  KxString name = wanted;
+  const auto isTakenIn = [&](const KxDbDatabase* drawing) { return !findBlock(*drawing, name).isNull(); };
+  for (int number = 2; std::any_of(drawings.begin(), drawings.end(), isTakenIn); ++number)
+    name.format(L"%s (%d)", wanted, number);
+  return name;
 }

@@ -49,12 +49,6 @@ std::unique_ptr<KxDbEntity> makeReferenceWhereCopied(KxDbDatabase& drawing, KxDb
   return reference;
 }
 
-KxString unusedBlockName(const KxDbDatabase& drawing, const KxString& wanted) {
-  KxString name = wanted;
-  for (int number = 2; !findBlock(drawing, name).isNull(); ++number) name.format(L"%s (%d)", wanted, number);
-  return name;
-}
-
 }  // namespace
 
 std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteAs mode, bool forTable) {
@@ -93,7 +87,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
   const auto copied = block.isNull() ? readDrawingFile(path) : nullptr;
   if (copied)
     block = newBlock =
-        makeBlockFromDrawing(database, *copied, unusedBlockName(database, name), fromOtherDrawing);
+        makeBlockFromDrawing(database, *copied, unusedBlockName({&database}, name), fromOtherDrawing);
   if (block.isNull()) return nullptr;
   if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
     refuse(self);

@@ -21,6 +21,7 @@
 #include "kxgs/vectorize_view.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "maintenance/associativity/world_copy.h"
+#include "maintenance/layouts/frozen_parts.h"
 #include "maintenance/layouts/negative_factor.h"
 #include "maintenance/layouts/paper_objects.h"
 
@@ -133,7 +134,7 @@ class Flattening {
     kxdbUcsMatrix(fromUser, &job_.sourceDb);
     const KxGeMatrix3d userToPaper = *toPaper * fromUser;
     const Ids ids = seenIn(boundaryOf(*viewport, frozen_), userToPaper.inverse());
-    if (!ids.isEmpty() && !copy(ids, userToPaper, 1 / toPaper->scale())) ++job_.lostViewports;
+    if (!ids.isEmpty() && !copy(ids, *viewport, userToPaper, 1 / toPaper->scale())) ++job_.lostViewports;
   }
 
  private:
@@ -148,10 +149,11 @@ class Flattening {
     return ids;
   }
 
-  bool copy(const Ids& ids, const KxGeMatrix3d& toPaper, double factor) {
+  bool copy(const Ids& ids, const KxDbViewport& viewport, const KxGeMatrix3d& toPaper, double factor) {
     KxDbDatabase* made = nullptr;
     if (job_.sourceDb.wblock(made, ids, {}) != Kstx::eOk) return false;
     const std::unique_ptr<KxDbDatabase> model(made);
+    leaveOutFrozenParts(*model, viewport.getFrozenLayerList(), *job_.targetDb);
     CExportLayoutReactor reactor(*job_.targetDb, factor);
     const ReactorScope scope(hostEditor(), reactor);
     if (job_.targetDb->insert(toPaper, model.get(), true) != Kstx::eOk) return false;

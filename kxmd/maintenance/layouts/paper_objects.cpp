@@ -6,6 +6,7 @@
 #include "kxdb/clone.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
+#include "maintenance/layouts/frozen_parts.h"
 #include "maintenance/layouts/negative_factor.h"
 
 namespace {
@@ -64,6 +65,7 @@ bool copyPaperObjects(ExportLayoutJob& job) {
   KxDbDatabase* made = nullptr;
   if (job.sourceDb.wblock(made, shownOnPaper(job), {}) != Kstx::eOk) return false;
   job.targetDb.reset(made);
+  leaveOutFrozenParts(*made, layersFrozenIn(job.overallViewportId), *made);
   const KxDbObjectPointer<KxDbBlockTableRecord> model(made->modelSpaceId());
   for (const KxDbObjectId& id : model->entityIds())
     if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForWrite))

@@ -152,6 +152,25 @@ TEST_F(Sheet, IsExportedThroughOutlinesAndWithBlocks) {
   EXPECT_EQ(dimensionIn(reference->blockTableRecord()), L"60.00 at 1");
 }
 
+// Of a block that the paper shows whole.
+TEST_F(Sheet, IsExportedWithoutPartsThatOnlyAViewportFreezes) {
+  type({L"mspace", L"layer make", L"Pipes", L"", L"line 0,-10 60,-10", L"", L"layer set", L"0", L""});
+  type({L"dimaligned 0,-10 60,-10 30,-20", L"block", L"Detail", L"0,0", L"all", L""});
+  type({L"block", L"House", L"0,0", L"all", L"", L"pspace", L"insert", L"House", L"20,80"});
+  type({L"mspace", L"layer VPFreeze", L"Pipes", L"", L"pspace", L"exportlayout", L"out", L"", L"!click yes"});
+  std::wstring contents;
+  for (const KxDbObjectId& id : entities(current().modelSpaceId())) {
+    const KxDbObjectPointer<KxDbBlockReference> house(id);
+    if (!house) continue;
+    const KxDbObjectPointer<KxDbBlockReference> detail(only<KxDbBlockReference>(house->blockTableRecord()));
+    ASSERT_TRUE(detail);
+    for (const KxDbObjectId& part : entities(detail->blockTableRecord()))
+      contents += KxDbObjectPointer<KxDbEntity>(part)->isA()->dxfName() + std::wstring(L" ");
+    contents += L"; ";
+  }
+  EXPECT_EQ(contents, L"LINE DIMENSION LINE DIMENSION ; LINE DIMENSION DIMENSION ; ") << shown();
+}
+
 TEST_F(Sheet, IsExportedWithPlainReferences) {
   type({L"circle 20,70 2", L"block", L"Mark", L"20,70", L"22,70", L""});
   const KxDbObjectPointer<KxDbBlockReference> own(new AcIdBlockReference);
