@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/moved_merges.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/moved_cells.h"
@@ -40,24 +41,23 @@ CellsAround::CellsAround(const KxDbTable& table, const KxCellRange& linked, cons
   beside_.rightColumn = table.numColumns() - 1;
   above_.bottomRow = table.numRows() - 1;
   for (const KxDbTableLink& other : table.links())
-    if (!(other.range == linked)) endAt(other.range, true);
-  for (const KxCellRange& block : table.merges()) endAt(block, false);
+    if (!(other.range == linked)) endAt(other.range);
 }
 
 // What stands between two links belongs to the upper or left one.
-void CellsAround::endAt(const KxCellRange& range, bool isLink) {
+void CellsAround::endAt(const KxCellRange& range) {
   if (doRangesMeet(range, linked_)) return;
   if (doRangesMeet(range, beside_)) {
     if (range.leftColumn > linked_.rightColumn)
       beside_.rightColumn = std::min(beside_.rightColumn, range.leftColumn - 1);
     else
-      beside_.leftColumn = std::max(beside_.leftColumn, isLink ? linked_.leftColumn : range.rightColumn + 1);
+      beside_.leftColumn = std::max(beside_.leftColumn, linked_.leftColumn);
   }
   if (doRangesMeet(range, above_)) {
     if (range.topRow > linked_.bottomRow)
       above_.bottomRow = std::min(above_.bottomRow, range.topRow - 1);
     else
-      above_.topRow = std::max(above_.topRow, isLink ? linked_.topRow : range.bottomRow + 1);
+      above_.topRow = std::max(above_.topRow, linked_.topRow);
   }
 }
 
@@ -91,14 +91,30 @@ SheetMoves::Used CellsAround::used() const {
   return used;
 }
 
-std::wstring CellsAround::namesIn(const KxCellRange& range, const SheetTexts& changes) const {
+// Merged cells are still somewhere while one of their lines is.
+std::wstring CellsAround::namesIn(const KxCellRange& range, const SheetTexts& changes,
+                                  const SheetMoves& moves) const {
+  const auto isHeld = [&](int row, int column) {
+    int top = row, bottom = row, left = column, right = column;
+    table_.isMergedCell(row, column, &top, &bottom, &left, &right);
+    const auto isSure = [](const std::vector<LineMove>& lines, int first, int last) {
+      for (int line = std::max(first, 0); line <= last && line < static_cast<int>(lines.size()); ++line)
+        if (const LineMove& move = lines[static_cast<std::size_t>(line)]; move.to >= 0 && move.isSure)
+          return true;
+      return false;
+    };
+    const bool isRow = range.topRow == range.bottomRow;
+    return isRow ? top < bottom && isSure(moves.rows(), top - linked_.topRow, bottom - linked_.topRow)
+                 : left < right &&
+                       isSure(moves.columns(), left - linked_.leftColumn, right - linked_.leftColumn);
+  };
   std::wstring names;
   for (int row = range.topRow; row <= range.bottomRow; ++row)
     for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
       const std::pair place(row - linked_.topRow + shown_.topRow,
                             column - linked_.leftColumn + shown_.leftColumn);
       const bool isLinked = isRangeWithin(cellAt(row, column), linked_);
-      if (isLinked ? changes.contains(place) : isOwn(row, column))
+      if (isLinked ? changes.contains(place) : isOwn(row, column) && !isHeld(row, column))
         names += (names.empty() ? L"" : L", ") + cellName(row, column);
     }
   return names;
@@ -111,7 +127,7 @@ std::vector<std::wstring> CellsAround::homeless(const SheetMoves& moves, const S
   for (std::size_t i = 0; i < rows.size(); ++i) {
     if (rows[i] >= 0 && moves.rows()[i].isSure) continue;
     const int row = linked_.topRow + static_cast<int>(i);
-    const std::wstring cells = namesIn({row, beside_.leftColumn, row, beside_.rightColumn}, changes);
+    const std::wstring cells = namesIn({row, beside_.leftColumn, row, beside_.rightColumn}, changes, moves);
     if (cells.empty()) continue;
     const std::wstring name = nameOfRow(before, shown_.topRow + static_cast<int>(i));
     if (rows[i] >= 0)
@@ -128,7 +144,7 @@ std::vector<std::wstring> CellsAround::homeless(const SheetMoves& moves, const S
   for (std::size_t i = 0; i < columns.size(); ++i) {
     if (columns[i] >= 0) continue;
     const int column = linked_.leftColumn + static_cast<int>(i);
-    const std::wstring cells = namesIn({above_.topRow, column, above_.bottomRow, column}, changes);
+    const std::wstring cells = namesIn({above_.topRow, column, above_.bottomRow, column}, changes, moves);
     if (!cells.empty())
       sentences.push_back(text::format(
           L"The column of %s of the table isn't among the linked ones any more, and they would go with it.",
@@ -138,12 +154,18 @@ std::vector<std::wstring> CellsAround::homeless(const SheetMoves& moves, const S
 }
 
 bool CellsAround::mayMove(const SheetMoves& moves) const {
-  const auto isFree = [&](const std::vector<LineMove>& lines, const KxCellRange& within) {
-    return areInPlace(lines) ||
-           std::none_of(table_.merges().begin(), table_.merges().end(),
-                        [&](const KxCellRange& block) { return doRangesMeet(block, within); });
+  const auto isFree = [&](const std::vector<LineMove>& lines, const MovedLines& moved) {
+    return areInPlace(lines) || movedMerges(table_, moved);
   };
-  return isFree(moves.rows(), beside_) && isFree(moves.columns(), above_);
+  const bool isListMerged =
+      std::any_of(table_.merges().begin(), table_.merges().end(),
+                  [&](const KxCellRange& block) { return doRangesMeet(block, linked_); });
+  if (isListMerged) return areInPlace(moves.rows()) && areInPlace(moves.columns());
+  const std::vector<int> rows = targetsOf(moves.rows()), columns = targetsOf(moves.columns());
+  return isFree(moves.rows(),
+                {&KxCellRange::topRow, &KxCellRange::bottomRow, beside_, rows, moves.filledBefore().first}) &&
+         isFree(moves.columns(), {&KxCellRange::leftColumn, &KxCellRange::rightColumn, above_, columns,
+                                  moves.filledBefore().second});
 }
 
 void CellsAround::follow(KxDbTable& open, const SheetMoves& moves) const {
@@ -179,7 +201,9 @@ void CellsAround::fillDown(KxDbTable& open, const std::vector<int>& columns, con
     const int row = beside_.topRow + i;
     for (const int column : columns)
       for (const int step : {1, -1}) {
-        if (open.numContents(row, column) > 0 || !soleFieldOf(open, row - step, column)) continue;
+        if (open.numContents(row, column) > 0 || open.isMergedCell(row, column) ||
+            !soleFieldOf(open, row - step, column) || open.isMergedCell(row - step, column))
+          continue;
         open.copyFrom(open, KxDbTable::kCopyCells, cellAt(row - step, column), cellAt(row, column));
         kxdbShiftCopiedFormulas(open.fieldId(row, column), step, 0);
       }

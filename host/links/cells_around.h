@@ -22,11 +22,11 @@ class CellsAround {
   void follow(KxDbTable& open, const SheetMoves& moves) const;
 
  private:
-  void endAt(const KxCellRange& range, bool isLink);
+  void endAt(const KxCellRange& range);
   bool isOwn(int row, int column) const;
   // Whether the row above or below has the same formula, for its own cells, or the one below goes on from it.
   bool isFormulaOfColumn(int row, int column) const;
-  std::wstring namesIn(const KxCellRange& range, const SheetTexts& changes) const;
+  std::wstring namesIn(const KxCellRange& range, const SheetTexts& changes, const SheetMoves& moves) const;
   void fillDown(KxDbTable& open, const std::vector<int>& columns, const std::vector<int>& to,
                 int lastFilled) const;
 

@@ -3,7 +3,7 @@
 #include <set>
 #include <vector>
 
-#include "host/kxdb/cell_values.h"
+#include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
@@ -124,11 +124,25 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   };
   for (KxCellRange& merged : merges_) widen(merged);
   for (KxDbTableLink& link : links_) widen(link.range);
-  if (!isAtEnd)
-    followMovedCells(*this, [&](KxCellRange cells) {
-      widen(cells);
-      return std::vector{cells};
-    });
+  if (isAtEnd) return status;
+  KxCellRange newCells{0, 0, numRows() - 1, numColumns() - 1};
+  newCells.*axis.first = index;
+  newCells.*axis.last = index + count - 1;
+  followMovedCells(*this, [&](KxCellRange cells, std::vector<KxCellRange> sum) {
+    widen(cells);
+    std::for_each(sum.begin(), sum.end(), widen);
+    std::vector<KxCellRange> now{cells};
+    // Each comes to the range that it continues.
+    for (const KxCellRange& between : newWithin(sum, newCells, *this)) {
+      const auto next = std::find_if(sum.begin(), sum.end(), [&](const KxCellRange& range) {
+        std::vector<KxCellRange> both{range};
+        addCells(both, between);
+        return both.size() == 1;
+      });
+      if (cells == (next == sum.end() ? sum.front() : *next)) addCells(now, between);
+    }
+    return now;
+  });
   return status;
 }
 
@@ -155,58 +169,6 @@ std::vector<KxCellRange> KxDbTable::keepMergedContents(const Axis& axis, int fir
   }
   return blocks;
 }
-
-namespace {
-
-KxCellRange firstOf(const KxCellRange& block) { return cellAt(block.topRow, block.leftColumn); }
-
-int sizeOf(const KxCellRange& cells) {
-  return (cells.bottomRow - cells.topRow + 1) * (cells.rightColumn - cells.leftColumn + 1);
-}
-
-// As one range with those beside it, where they make one.
-void addCell(std::vector<KxCellRange>& ranges, const KxCellRange& cell) {
-  const auto hasCell = [&](const KxCellRange& range) { return isRangeWithin(cell, range); };
-  if (std::any_of(ranges.begin(), ranges.end(), hasCell)) return;
-  for (KxCellRange& range : ranges) {
-    const KxCellRange both{std::min(range.topRow, cell.topRow), std::min(range.leftColumn, cell.leftColumn),
-                           std::max(range.bottomRow, cell.bottomRow),
-                           std::max(range.rightColumn, cell.rightColumn)};
-    if (sizeOf(both) > sizeOf(range) + 1) continue;
-    range = both;
-    return;
-  }
-  ranges.push_back(cell);
-}
-
-std::vector<KxCellRange> without(const KxCellRange& left, const std::vector<KxCellRange>& ranges) {
-  std::vector<KxCellRange> others;
-  for (const KxCellRange& range : ranges) {
-    if (!doRangesMeet(left, range)) {
-      others.push_back(range);
-      continue;
-    }
-    const int top = std::max(left.topRow, range.topRow), bottom = std::min(left.bottomRow, range.bottomRow);
-    for (const KxCellRange& part :
-         {KxCellRange{range.topRow, range.leftColumn, top - 1, range.rightColumn},
-          KxCellRange{top, range.leftColumn, bottom, left.leftColumn - 1},
-          KxCellRange{top, left.rightColumn + 1, bottom, range.rightColumn},
-          KxCellRange{bottom + 1, range.leftColumn, range.bottomRow, range.rightColumn}})
-      if (part.topRow <= part.bottomRow && part.leftColumn <= part.rightColumn) others.push_back(part);
-  }
-  return others;
-}
-
-// Whether formulas with the cell have another result than without it. A mere text, such as a heading, stays
-// among the cells of a sum, so that this goes on counting the rows that are put in beside it.
-bool hasWeight(const KxDbTableCell* cell) {
-  if (!cell || cell->contents.isEmpty()) return false;
-  const KxDbCellContent& content = cell->contents[0];
-  const KxString* text = content.value.get<KxString>();
-  return !content.field.isNull() || (text ? withoutCodes(*text) == kNoResult : !content.value.isEmpty());
-}
-
-}  // namespace
 
 Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count) {
   KxArray<KxDbTableLine>& lines = this->*axis.lines;
@@ -253,16 +215,13 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
   // Formulas go on naming the same contents, also those that have moved within their merged block.
-  followMovedCells(*this, [&](const KxCellRange& cells) {
+  followMovedCells(*this, [&](const KxCellRange& cells, const auto&) {
     std::vector<KxCellRange> now;
     if (KxCellRange rest = cells; shrink(rest)) now.push_back(rest);
     for (const KxCellRange& block : beheaded) {
       KxCellRange left = block;
       shrink(left);
-      if (isRangeWithin(firstOf(block), cells))
-        addCell(now, firstOf(left));
-      else if (hasWeight(findCell(left.topRow, left.leftColumn)))
-        now = without(left, now);
+      followBlock(now, cells, block, left, *this);
     }
     return now;
   });

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <map>
 
+#include "host/kxdb/entities/moved_merges.h"
+#include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/moved_cells.h"
@@ -22,6 +24,17 @@ std::vector<std::pair<int, int>> rangesOf(const std::vector<bool>& isMeant) {
   return ranges;
 }
 
+void moveMerges(KxArray<KxCellRange>& blocks, const std::vector<MovedMerge>& moved) {
+  KxArray<KxCellRange> now;
+  for (const KxCellRange& block : blocks) {
+    const auto merge = std::find_if(moved.begin(), moved.end(),
+                                    [&](const MovedMerge& each) { return each.before == block; });
+    const std::optional<KxCellRange> place = merge == moved.end() ? block : merge->now;
+    if (place && *place != firstOf(*place)) now.append(*place);
+  }
+  if (now != blocks) blocks = now;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& within,
@@ -30,6 +43,8 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
   if (!TableSoundness(numRows(), numColumns()).isInside(within) ||
       static_cast<int>(to.size()) != within.*axis.last - first + 1)
     return Kstx::eOutOfRange;
+  const auto merges = movedMerges(*this, {axis.first, axis.last, within, to, filled.before});
+  if (!merges) return Kstx::eInvalidInput;
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
 
@@ -39,8 +54,18 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
   KxArray<KxDbObjectId> lost;
   for (int i = cells_.length(); i-- > 0;) {
     const KxDbTableCell cell = std::as_const(cells_)[i];
-    if (!isRangeWithin(cellAt(cell.row, cell.column), within)) continue;
-    const int line = cell.*axis.place - first, now = to[static_cast<std::size_t>(line)];
+    const KxCellRange place = cellAt(cell.row, cell.column);
+    if (!isRangeWithin(place, within)) continue;
+    const int line = cell.*axis.place - first;
+    int now = to[static_cast<std::size_t>(line)];
+    const auto merge = std::find_if(merges->begin(), merges->end(),
+                                    [&](const MovedMerge& each) { return doRangesMeet(each.before, place); });
+    if (merge != merges->end()) {
+      const bool isShown = place == firstOf(merge->before);
+      now = merge->now == merge->before ? line
+            : isShown && merge->now     ? (*merge->now).*axis.first - first
+                                        : -1;
+    }
     if (now == line) continue;
     cells_.removeAt(i);
     KxDbTableCell& left = cells[{cell.row, cell.column}] = cell;
@@ -56,8 +81,12 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
     cell.edges = there.edges;
     there = cell;
   }
-  for (const auto& [place, cell] : cells)
-    cells_.insertAt(static_cast<int>(cells_.from(place.first, place.second) - cells_.begin()), cell);
+  for (const auto& [place, cell] : cells) {
+    const auto next = cells_.from(place.first, place.second);
+    const bool isTaken = next != cells_.end() && std::pair(next->row, next->column) == place;
+    if (!isTaken) cells_.insertAt(static_cast<int>(next - cells_.begin()), cell);
+  }
+  moveMerges(merges_, *merges);
   dropFields(lost);
 
   // What a formula names of them goes along, and the new ones among these are named too. Who names all up to
@@ -75,10 +104,12 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
     const int now = to[static_cast<std::size_t>(line - first)];
     return now < 0 ? now : first + now;
   };
-  followMovedCells(*this, [&](const KxCellRange& named) {
+  followMovedCells(*this, [&](const KxCellRange& named, const auto&) {
     const int from = named.*axis.first, last = named.*axis.last;
     std::vector<KxCellRange> ranges;
     if (!isRangeWithin(named, across)) return std::vector{named};
+    for (const MovedMerge& merge : *merges)
+      if (merge.now && named == firstOf(merge.before)) return std::vector{firstOf(*merge.now)};
     std::vector<bool> isNamed(static_cast<std::size_t>(count));
     int lowest = from <= first ? from : count, highest = -1;
     if (last >= first + filled.before) highest = std::max(last, first + filled.now);
@@ -95,6 +126,8 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
       ranges.back().*axis.first = start;
       ranges.back().*axis.last = end;
     }
+    for (const MovedMerge& merge : *merges)
+      if (merge.now && merge.now != merge.before) followBlock(ranges, named, merge.before, *merge.now, *this);
     // Another line may stand there now. Who names one that was empty waits for what will come into it.
     const bool wasFilled = from <= first + filled.before;
     return ranges.empty() && !wasFilled ? std::vector{named} : ranges;

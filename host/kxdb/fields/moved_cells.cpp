@@ -27,7 +27,8 @@ struct Place {
 // Where cells are now that a formula names, a single one never in several places. Nowhere when it needn't
 // name them any more, and none when it has to tell that they are gone.
 using Places = std::optional<std::vector<Place>>;
-using Move = std::function<Places(const Place& before, const NamedCells::Argument& named)>;
+using Move =
+    std::function<Places(const Place& before, const NamedCells::Argument& named, const NamedCells& all)>;
 
 // Copies a formula, and gives the cells that have moved new names on the way.
 class CellRenaming {
@@ -73,7 +74,7 @@ class CellRenaming {
     for (const NamedCells::Argument& argument : named.arguments) {
       const std::wstring_view comma = rest.substr(0, lengthUpTo(rest, argument));
       rest.remove_prefix(comma.size() + argument.text.size());
-      const Places now = argument.range ? move_({before, *argument.range}, argument) : std::nullopt;
+      const Places now = argument.range ? move_({before, *argument.range}, argument, named) : std::nullopt;
       if (now && now->empty()) continue;
       const std::wstring cells = now ? namesOf(*now, argument) : kGoneCells;
       const KxDbObjectId table = now ? now->front().table : before;
@@ -158,7 +159,7 @@ void rewriteFormula(const KxDbField& field, const Move& move, const TableBefore&
 
 // As copies of formulas name cells.
 Move shiftedBy(int rows, int columns) {
-  return [=](const Place& before, const NamedCells::Argument& named) -> Places {
+  return [=](const Place& before, const NamedCells::Argument& named, const NamedCells&) -> Places {
     Place now = before;
     if (!named.first.row) now.cells.topRow += rows;
     if (!named.last.row) now.cells.bottomRow += rows;
@@ -178,10 +179,14 @@ void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableB
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
   if (!table.database()) return;
-  const auto moveWithin = [&](const Place& before, const NamedCells::Argument& named) -> Places {
+  const auto moveWithin = [&](const Place& before, const NamedCells::Argument& named,
+                              const NamedCells& all) -> Places {
     if (before.table != table.objectId()) return std::vector{before};
+    std::vector<KxCellRange> sum;
+    for (const NamedCells::Argument& argument : all.arguments)
+      if (named.hasColon && argument.hasColon && argument.range) sum.push_back(*argument.range);
     std::vector<Place> now;
-    for (const KxCellRange& cells : move(before.cells)) now.push_back({before.table, cells});
+    for (const KxCellRange& cells : move(before.cells, sum)) now.push_back({before.table, cells});
     // A range gets shorter without a word, down to nothing where others are named beside it.
     return now.empty() && !named.hasColon ? std::nullopt : Places(now);
   };
@@ -198,7 +203,7 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
                        cells.rightColumn + columns};
   };
   const std::set<KxDbObjectId> movedFields(fields.begin(), fields.end());
-  const auto move = [&](const Place& before, const auto&) -> Places {
+  const auto move = [&](const Place& before, const auto&, const auto&) -> Places {
     if (before.table != from || !isRangeWithin(before.cells, moved)) return std::vector{before};
     return haveLeft ? std::nullopt : Places({Place{to.objectId(), shifted(before.cells)}});
   };
@@ -221,7 +226,7 @@ std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns) {
 
 bool namesCell(const KxDbField& formula, int row, int column) {
   bool isNamed = false;
-  const Move look = [&](const Place& place, const NamedCells::Argument& named) -> Places {
+  const Move look = [&](const Place& place, const NamedCells::Argument& named, const auto&) -> Places {
     isNamed |=
         place.table == objectWithField(formula) && !named.first.row && place.cells == cellAt(row, column);
     return std::vector{place};

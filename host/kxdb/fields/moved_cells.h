@@ -11,8 +11,9 @@ class KxDbField;
 class KxDbTable;
 
 // Where cells are after others were put in or taken out around or between them; nowhere when nothing is left
-// of them.
-using CellMove = std::function<std::vector<KxCellRange>(const KxCellRange& cells)>;
+// of them. A sum may name several ranges, which come with each of them; a single cell comes alone.
+using CellMove =
+    std::function<std::vector<KxCellRange>(const KxCellRange& cells, const std::vector<KxCellRange>& sum)>;
 
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);

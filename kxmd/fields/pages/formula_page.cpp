@@ -6,6 +6,7 @@
 #include "fields/field_dialog.h"
 #include "fields/formula_picking.h"
 #include "fields/formula_text.h"
+#include "kxdb/field.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ BOOL CVrFdUiFieldFormatFormulaDialog::OnInitDialog() {
 
 void CVrFdUiFieldFormatFormulaDialog::loadExisting() {
   const CVrFdUiFieldDialog& dialog = hostFieldDialog();
-  formulaEdit_.codeText = bareTableReference(dialog.existingExpression, dialog.hostTableId);
+  formulaEdit_.codeText = kxdbShownFormula(bareTableReference(dialog.existingExpression, dialog.hostTableId));
   tableIds_ = dialog.existingObjectIds;
   realPage_.readAdditionalFormat(dialog.existingFormat);
   isRealPageShown_ = true;
@@ -73,8 +74,12 @@ KxString CVrFdUiFieldFormatFormulaDialog::expressionOf(const KxString& formula,
   return KxString(L" (") + rewriteTableReferences(formula, tables, used).view() + L")";
 }
 
+KxString CVrFdUiFieldFormatFormulaDialog::storedFormula() const {
+  return kxdbStoredFormula(formulaEdit_.codeText);
+}
+
 KxString CVrFdUiFieldFormatFormulaDialog::outsideOfTable() const {
-  return qualifyTableReferences(formulaEdit_.codeText, hostFieldDialog().hostTableId);
+  return qualifyTableReferences(storedFormula(), hostFieldDialog().hostTableId);
 }
 
 void CVrFdUiFieldFormatFormulaDialog::refreshPreview() {
@@ -82,7 +87,7 @@ void CVrFdUiFieldFormatFormulaDialog::refreshPreview() {
   if (isRealPageShown_) page = &realPage_;
   const KxString clause = formatClause(formatPages_.show(page, {}));
   FieldCodeDetails details;
-  const KxString expression = expressionOf(formulaEdit_.codeText, details.objectIds);
+  const KxString expression = expressionOf(storedFormula(), details.objectIds);
   const KxString outside = expressionOf(outsideOfTable(), details.objectIds);
   if (isRealPageShown_) details.previewValue = outside + clause.view();
   const KxString value = hostFieldDialog().setFieldFromCode(expression + clause.view(), details);

@@ -32,6 +32,7 @@ class CVrFdUiFieldFormatFormulaDialog : public CVrFdUiFieldFormatBaseDialog {
   void placeAdditionalFormatButton();
   // The formula as its code has it, or as it reads outside of its table.
   KxString expressionOf(const KxString& formula, KxArray<KxDbObjectId>& used) const;
+  KxString storedFormula() const;
   KxString outsideOfTable() const;
   template <typename Pick>
   void insertPicked(Pick pick);

@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -183,6 +184,85 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
   }
 }
 
+// They stay with the rows that they stand beside, and don't hold up what is behind them.
+TEST_F(MovedLinks, MergedCellsGoWithTheirRowsAndColumns) {
+  const struct {
+    const char* about;
+    const wchar_t* merged;
+    std::vector<std::pair<const wchar_t*, const wchar_t*>> own;
+    std::string after;
+    std::wstring now, cells;  // none where somebody has to be asked
+  } cases[] = {
+      {"a group of two, and another part before it",
+       L"C2:C3",
+       {{L"C2", L"5"}, {L"D3", L"7"}, {L"E4", L"=C2*2"}},
+       "Part,Price\nCap,3\nDN25,10\nDN40,20\nTee,8\n",
+       L"C3:C4",
+       L"Part,Price,,,\nCap,3,,,\nDN25,10,5,,\nDN40,20,,7,\nTee,8,,,10\n,,,,\n"},
+      {"a part within the group",
+       L"C2:C3",
+       {{L"C2", L"Pipes"}, {L"D3", L"7"}},
+       "Part,Price\nDN25,10\nDN32,15\nDN40,20\nTee,8\n",
+       L"C2:C4",
+       L"Part,Price,,,\nDN25,10,Pipes,,\nDN32,15,,,\nDN40,20,,7,\nTee,8,,,\n,,,,\n"},
+      {"a note beside all parts",
+       L"C2:C6",
+       {{L"C2", L"Note"}, {L"D3", L"7"}},
+       "Part,Price\nCap,3\nDN40,20\nTee,8\n",
+       L"C2:C6",
+       L"Part,Price,,,\nCap,3,Note,,\nDN40,20,,7,\nTee,8,,,\n,,,,\n,,,,\n"},
+      {"all of a short list",
+       L"C2:C4",
+       {{L"C2", L"Note"}, {L"D3", L"7"}, {L"C5", L"below"}},
+       "Part,Price\nCap,3\nDN25,10\nDN40,20\nTee,8\n",
+       L"C2:C5",
+       L"Part,Price,,,\nCap,3,Note,,\nDN25,10,,,\nDN40,20,,7,\nTee,8,,,\n,,below,,\n"},
+      {"two cells of a row",
+       L"C3:D3",
+       {{L"C3", L"late"}, {L"E3", L"7"}},
+       "Part,Price\nTee,8\nDN40,20\nDN25,10\nCap,3\n",
+       L"C3:D3",
+       L"Part,Price,,,\nTee,8,,,\nDN40,20,late,,7\nDN25,10,,,\nCap,3,,,\n,,,,\n"},
+      {"another part within the group",
+       L"C2:C3",
+       {{L"C2", L"Pipes"}, {L"D3", L"7"}},
+       "Part,Price\nDN25,10\nTee,8\nDN40,20\n",
+       {},
+       {}},
+  };
+  for (const auto& [about, merged, own, after, now, expected] : cases) {
+    SCOPED_TRACE(about);
+    save("Part,Price\nDN25,10\nDN40,20\nTee,8\n");
+    type({L"table 0,0 6 5", L"table link last A1:B6", text::fromUtf8(about).c_str(), L"C:\\p.csv",
+          L"table merge last", merged});
+    for (const auto& [cell, text] : own) write(cell, text);
+    const std::wstring earlier = cells();
+    const auto state = [&] {
+      const KxCellRange block = newest<KxDbTable>()->merges()[0];
+      return cellName(block.topRow, block.leftColumn) + L":" + cellName(block.bottomRow, block.rightColumn) +
+             L"\n" + cells();
+    };
+    const bool isAsked = expected.empty();
+    const std::wstring before = merged + (L"\n" + earlier),
+                       wanted = isAsked ? before : now + L"\n" + expected;
+    save(after);
+    host.machine.user.hasFailed = false;
+    if (isAsked)
+      type({L"datalinkupdate _u", L"last", L"!click no"});
+    else
+      type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(state(), wanted);
+    EXPECT_EQ(host.machine.user.hasFailed, isAsked);
+    if (!isAsked) {
+      drawing.database->state().journal.undo();
+      EXPECT_EQ(state(), before);
+      drawing.database->state().journal.redo();
+      EXPECT_EQ(state(), wanted);
+    }
+    type({L"erase", L"last", L""});
+  }
+}
+
 // What others have written comes into the tables first, and the results of formulas go into the lists after
 // it.
 TEST_F(MovedLinks, SumsAreWrittenWithTheQuantitiesOfOthers) {
@@ -206,7 +286,7 @@ TEST_F(MovedLinks, SumsAreWrittenWithTheQuantitiesOfOthers) {
 
 struct Part {
   std::wstring name, price;
-  std::wstring ownPrice, quantity;  // of the table; the quantity stands beside the list
+  std::wstring ownPrice, quantity;  // of the table; the quantity stands behind a note beside the list
 
   bool isUsed() const { return !ownPrice.empty() || !quantity.empty(); }
 };
@@ -225,11 +305,11 @@ class RandomMoves : public MovedLinks {
     return list;
   }
   static std::wstring tableOf(const std::vector<Part>& parts) {
-    std::wstring table = L"Part,Price,\n";
+    std::wstring table = L"Part,Price,,\n", note = L"Note";
     for (const Part& part : parts)
       table += part.name + L"," + (part.ownPrice.empty() ? part.price : part.ownPrice) + L"," +
-               part.quantity + L"\n";
-    for (std::size_t i = parts.size(); i < kMostParts; ++i) table += L",,\n";
+               std::exchange(note, {}) + L"," + part.quantity + L"\n";
+    for (std::size_t i = parts.size(); i < kMostParts; ++i) table += L",,,\n";
     return table;
   }
 
@@ -255,7 +335,7 @@ class RandomMoves : public MovedLinks {
     const std::size_t at = below(shown_.size());
     const bool isPrice = below(2) == 0;
     const std::wstring text = std::to_wstring(100 + below(900));
-    write(text::format(L"%s%d", isPrice ? L"B" : L"C", at + 2).c_str(), text.c_str());
+    write(text::format(L"%s%d", isPrice ? L"B" : L"D", at + 2).c_str(), text.c_str());
     (isPrice ? shown_[at].ownPrice : shown_[at].quantity) = text;
     parts_ = shown_;
   }
@@ -270,7 +350,8 @@ TEST_F(RandomMoves, KeepQuantitiesBesideTheirParts) {
   while (parts_.size() < 4) parts_.push_back(newPart());
   shown_ = parts_;
   save(listOf(parts_));
-  type({L"table 0,0 8 3", L"table link", L"last", L"A1:B8", L"P", L"C:\\p.csv"});
+  type({L"table 0,0 8 4", L"table link", L"last", L"A1:B8", L"P", L"C:\\p.csv", L"table merge last C2:C8",
+        L"table write last C2 Note"});
   int done = 0, asked = 0;
   for (int step = 0; step < 25 && !HasFailure(); ++step) {
     SCOPED_TRACE(step);

@@ -5,6 +5,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/machine/user_settings.h"
 #include "platform/machine/windows.h"
 #include "platform/user/user.h"
 #include "tests/loaded/fields/field_dialog_test.h"
@@ -120,6 +121,17 @@ TEST_F(FormulaFields, KeepATableThatWasNamedByItsNumber) {
   EXPECT_TRUE(kxdbGetFieldObjectIds(field.get()).contains(table)) << "its number changes with each session";
   // Parentheses at both ends aren't always a pair.
   EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type +1", L"!set 40156 小数", L"!set 40157 0"}), L"10");
+}
+
+// Drawings keep them with points.
+TEST_F(FormulaFields, HaveCommasBeforeDecimalsWhereTheUserWritesSo) {
+  host.machine.settings.language = "de-DE";
+  const std::wstring typed = text::format(L"!set 40147 Table(%llu).A1*1,25+0.5", table.number());
+  EXPECT_EQ(formula({typed.c_str(), L"!click 40148", L"!set 40156 小数", L"!set 40157 0.00"}), L"3.00");
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type +1,5"}), L"4.50");
+  EXPECT_EQ(seen(40147), text::format(L"Table(%llu).A1*1,25+0,5+1,5", table.number()));
+  host.machine.settings.language = "ja-JP";
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type +1.5"}), L"6.00");
 }
 
 TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {

@@ -130,8 +130,9 @@ TEST_F(MovedCells, MergedNumbersDontGetBetweenTheCellsOfOtherSums) {
     const auto results = [&] {
       bringFieldsUpToDate(*drawing.database);
       std::wstring shown;
-      for (int along = 0; along < 3; ++along)
-        shown += L" " + std::wstring(table->textString(areRows ? along : 2, areRows ? 2 : along).view());
+      for (int along = 0; along < (areRows ? table->numRows() : table->numColumns()); ++along)
+        if (const KxString sum = table->textString(areRows ? along : 2, areRows ? 2 : along); !sum.isEmpty())
+          shown += L" " + std::wstring(sum.view());
       return shown;
     };
     EXPECT_EQ(results(), L" 7 2.33333333 101");
@@ -139,6 +140,14 @@ TEST_F(MovedCells, MergedNumbersDontGetBetweenTheCellsOfOtherSums) {
               Kstx::eOk);
     typeAt(0, 4, L"8");
     EXPECT_EQ(results(), L" 15 3.75 101");
+    // Right before the number, and right behind it.
+    for (const int along : {1, 3}) {
+      ASSERT_EQ(
+          areRows ? table->insertRowsAndInherit(along, 1, 1) : table->insertColumnsAndInherit(along, 1, 1),
+          Kstx::eOk);
+      typeAt(0, along, along == 1 ? L"16" : L"32");
+    }
+    EXPECT_EQ(results(), L" 63 10.5 101");
   }
 }
 
@@ -158,6 +167,10 @@ TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
        L"D2+2.D2*1.5e2-1e-2*.5E2+F2"},
       {L"B2+C2", [](KxDbTable& t) { return t.deleteColumns(1, 1); }, L"#REF!+B2"},
       {L"Sum(A2:A3 , B3:B4, A5)", [](KxDbTable& t) { return t.deleteRows(1, 2); }, L"Sum(B2:B2, A3)"},
+      {L"Sum(A1:A2,A3:A4)", [](KxDbTable& t) { return t.insertRowsAndInherit(2, 2, 1); },
+       L"Sum(A1:A3,A4:A5)"},
+      {L"Sum(A1:A2,A4:A5)", [](KxDbTable& t) { return t.insertRowsAndInherit(2, 2, 1); },
+       L"Sum(A1:A2,A5:A6)"},
       {L"Sum(A2,A4)", [](KxDbTable& t) { return t.deleteRows(1, 1); }, L"Sum(#REF!,A3)"},
       // What isn't there yet doesn't move when the table only grows.
       {L"A7", [](KxDbTable& t) { return t.setNumRows(7); }, L"A7"},
