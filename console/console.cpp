@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "console/signals.h"
+#include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
@@ -15,11 +16,28 @@
 
 namespace {
 
-std::optional<std::wstring> readLine(std::istream& input) {
+std::optional<DecodedText> readLine(std::istream& input) {
   std::string line;
   if (signals::haveEnded() || !std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
-  return decodeText(line).text;
+  return decodeText(line);
+}
+
+// What a line in letters that mean nothing here would name has to be right, and so has what follows it.
+std::optional<std::wstring> takeLine(std::istream& input, bool& isToldOfLetters) {
+  if (!input) return std::nullopt;
+  if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
+  const auto line = readLine(input);
+  if (!line || line->letters == Letters::Right) return line ? std::optional(line->text) : std::nullopt;
+  if (line->letters == Letters::Wrong) {
+    kxutComplain(
+        L"The lines from here on aren't done: they are in another country's encoding. Send UTF-8.\n");
+    input.setstate(std::ios::eofbit);
+    return std::nullopt;
+  }
+  if (!std::exchange(isToldOfLetters, true))
+    kxutPrintf(L"The lines may be in another country's encoding: look at their letters.\n");
+  return line->text;
 }
 
 // A terminal would do what control characters tell it.
@@ -55,12 +73,9 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
     };
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
-    user.more = [&input]() -> std::optional<User::Given> {
-      if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
-      return readLine(input);
-    };
+    user.more = [&input, isTold = false]() mutable { return takeLine(input, isTold); };
   } else {
-    while (const auto line = readLine(input)) user.does(*line);
+    while (const auto line = readLine(input)) user.does(line->text);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/foreign_letters.h"
 #include "host/kxcore/system.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -77,10 +78,11 @@ std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
   std::string bytes;
   if (path.empty() || files.size(path).value_or(0) > kMostBytes || files.read(path, bytes) != FileStatus::Ok)
     return std::nullopt;
-  const auto json = text::parseJson(decodeText(bytes).text);
+  const DecodedText decoded = decodeText(bytes);
+  const auto json = text::parseJson(decoded.text);
   const text::Json* name = json ? json->find(L"Group") : nullptr;
   if (!name || !isName(*name)) return std::nullopt;
-  MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path)};
+  MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path), {}, decoded.letters};
   const text::Json* toolbars = json->find(L"Toolbars");
   if (!toolbars) return group;
   if (toolbars->kind != text::Json::Array || toolbars->elements.size() > kMostToolbars ||
@@ -111,6 +113,7 @@ void MenuGroups::add(const std::wstring& file) {
         L"that name.\n",
         file);
   } else if (!find(group->name)) {
+    tellOfForeign(group->letters, file);
     groups_.push_back(std::move(*group));
   }
 }
@@ -121,6 +124,7 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
     if (!path.empty()) kxutComplain(L"%s\n%s\n", path, problemOf(path));
     return {};
   }
+  tellOfForeign(group->letters, path);
   std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, group->file); });
   // The main one may have been away.
   beside = beside && !text::equalNoCase(profileText(kMainFile), group->file);

@@ -4,10 +4,13 @@
 #include <string>
 #include <vector>
 
+enum class Letters;
+
 struct MenuGroup {
   std::wstring name;
   std::wstring file;  // with its folder
   std::vector<std::wstring> toolbars = {};
+  Letters letters = {};  // of the file
 };
 
 // A customisation file is a JSON text:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/sheetset/sheet_sets.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -121,9 +122,11 @@ std::unique_ptr<SMDatabase> readSheetSet(const std::wstring& path) {
   Files& files = Host::current().machine.files;
   std::string bytes;
   if (files.read(path, bytes) != FileStatus::Ok) throw SheetSetError{L"The file can't be read."};
-  const auto json = text::parseJson(decodeText(bytes).text);
+  const DecodedText decoded = decodeText(bytes);
+  const auto json = text::parseJson(decoded.text);
   if (!json) throw SheetSetError{L"The file holds no sheet set."};
   auto database = std::make_unique<SMDatabase>(files.fullName(path));
   SheetSetReader().read(*json, database->sheetSet);
+  sheetSets().tellOfForeign(decoded.letters, database->file);
   return database;
 }

@@ -5,6 +5,7 @@
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxbase/rx.h"
+#include "host/kxcore/foreign_letters.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/sheetset/field_evaluator.h"
@@ -16,6 +17,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -63,6 +65,13 @@ void SheetSets::takeBack(const SMDatabase* database) {
     Machine::current().ledger.give(L"sheet set");
   else
     Machine::current().faults.add(L"A sheet set was closed that its closer had not opened.");
+}
+
+void SheetSets::tellOfForeign(Letters letters, const std::wstring& path) {
+  if (letters == Letters::Right)
+    foreign_.erase(path);
+  else if (foreign_.insert(path).second)
+    ::tellOfForeign(letters, path);
 }
 
 SheetSets& sheetSets() { return *current; }

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <set>
+
 #include "host/sheetset/sheet_set.h"
 #include "sheetset/open_sheet_sets.h"
 
 class Commands;
 class KxDbField;
+enum class Letters;
 
 // The sheet sets that are open: the user's and those that others have opened.
 class SheetSets : public CVrSheetSetMgr {
@@ -19,7 +22,11 @@ class SheetSets : public CVrSheetSetMgr {
   SMDatabase* lend(const std::wstring& path);
   void takeBack(const SMDatabase* database);
 
+  // Fields read their sheet set again and again, so it is told once of each.
+  void tellOfForeign(Letters letters, const std::wstring& path);
+
  private:
+  std::set<std::wstring> foreign_;
   std::vector<std::unique_ptr<SMDatabase>> open_;  // in the order in which they were opened last
   std::vector<std::unique_ptr<SMDatabase>> lent_;
 };

@@ -5,6 +5,7 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/foreign_letters.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/vba/code_objects.h"
 #include "kxcore/print.h"
@@ -27,13 +28,15 @@ struct MacroFile {
   FileStatus status;
   std::shared_ptr<MacroCode> code = {};  // none when it holds something else
   std::string contents = {};
+  Letters letters = Letters::Right;
 };
 
 MacroFile readMacros(std::wstring_view path) {
   std::string contents;
   const FileStatus status = Host::current().machine.files.read(path, contents);
   if (status != FileStatus::Ok) return {status};
-  return {status, macroCodeFrom(decodeText(contents).text), contents};
+  const DecodedText decoded = decodeText(contents);
+  return {status, macroCodeFrom(decoded.text), contents, decoded.letters};
 }
 
 // Asks about changes that would be lost; answers whether the project may go.
@@ -156,6 +159,7 @@ HRESULT MacroManager::loadProject(LPCWSTR path, CVrVBAProject** project) {
   const MacroFile read = readMacros(path);
   if (!read.code) return read.status == FileStatus::NoAccess ? E_ACCESSDENIED : E_FAIL;
   const std::wstring full = Machine::current().files.fullName(path);
+  tellOfForeign(read.letters, full);
   MacroProject& loaded = add(nameIn(full), read.code);
   loaded.file = full;
   loaded.fileSum = std::hash<std::string>()(read.contents);

@@ -4,6 +4,7 @@
 #include "host/kxcore/system.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/strings/text_encoding.h"
 #include "tests/support/host_test.h"
 
@@ -83,6 +84,15 @@ TEST_F(MenuGroupsTest, AreReadInEachEncoding) {
     EXPECT_EQ(kxedLoadMenuGroup(file(L"C:\\layers.cuix", bytes), true), L"图层 m²");
     EXPECT_TRUE(kxedUnloadMenuGroup(L"图层 m²"));
   }
+}
+
+TEST_F(MenuGroupsTest, SayThatTheirLettersAreThoseOfAnotherCountry) {
+  host.machine.ansiCodePage = "windows-932";
+  kxedLoadMenuGroup(file(L"C:\\doors.cuix", "{\"Group\": \"T\xFCren\"}"), true);
+  EXPECT_NE(shown().find(L"another country's encoding"), std::wstring::npos);
+  host.machine.transcript.clear();
+  host.part<UiManager>().menus.takeProfile();
+  EXPECT_NE(shown().find(L"another country's encoding"), std::wstring::npos) << "in the next session";
 }
 
 }  // namespace

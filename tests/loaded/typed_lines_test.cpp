@@ -77,6 +77,17 @@ TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
   EXPECT_FALSE(std::filesystem::exists(home_ / "plan.dwg"));
 }
 
+// Layers and files would get wrong names.
+TEST_F(TypedLines, StopWhereTheirLettersAreThoseOfAnotherCountry) {
+  const char* lines = "circle 1,1 1\n-layer make T\xFCren\n\ncircle 2,2 2\n";
+  const Answer stopped = fromPipe(lines, "LANG=ja_JP.UTF-8");
+  EXPECT_EQ(stopped.code, 1);
+  EXPECT_TRUE(has(stopped.shown, "1,1")) << stopped.shown;
+  EXPECT_TRUE(has(stopped.shown, "another country's encoding")) << stopped.shown;
+  EXPECT_FALSE(has(stopped.shown, "2,2")) << stopped.shown;
+  EXPECT_EQ(fromPipe(lines, "LANG=de_DE.UTF-8").code, 0);
+}
+
 TEST_F(TypedLines, StopWhereTheDrawingTheyAreMeantForIsntThere) {
   ASSERT_EQ(fromPipe("circle 1,1 1\nsaveas plan\n").code, 0);
   std::ofstream(home_ / "damaged.dwg") << "nothing";

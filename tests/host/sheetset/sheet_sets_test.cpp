@@ -63,6 +63,19 @@ TEST_F(SheetSetFiles, AreReadInTheEncodingOfTheirLanguage) {
   EXPECT_EQ(valueOf(L"SheetSet.Client"), L"材料");
 }
 
+TEST_F(SheetSetFiles, SayOnceThatTheirLettersAreThoseOfAnotherCountry) {
+  host.machine.ansiCodePage = "windows-932";
+  std::string set(kHouseSheets);
+  set.replace(set.find("Miller"), 6, "M\xFCller");
+  drawing.database->saveAs(L"C:\\house\\ground.dwg");
+  writeHouseSheets(host.machine.files, set);
+  valueOf(L"SheetSet.Client");
+  EXPECT_NE(shown().find(L"another country's encoding"), std::wstring::npos);
+  host.machine.transcript.clear();
+  valueOf(L"SheetSet.Client");
+  EXPECT_EQ(shown(), L"");
+}
+
 TEST_F(SheetSetFiles, AreOpenedByTheUserAndReadAnew) {
   drawing.database->saveAs(L"C:\\house\\ground.dwg");
   drawing.database->saveAs(L"C:\\ground.dwg");
