@@ -22,7 +22,9 @@ class Cutter {
  public:
   Cutter(const std::vector<KxGePoint3d>& outline, const KxGeMatrix3d& toDevice)
       : toDevice_(toDevice), toWorld_(toDevice.inverse()) {
-    std::transform(outline.begin(), outline.end(), std::back_inserter(outline_), toGrid);
+    ClipperLib::Path path;
+    std::transform(outline.begin(), outline.end(), std::back_inserter(path), toGrid);
+    outline_ = withBorder(path);
   }
 
   void cut(const Picture::Element& element, std::vector<Picture::Element>& parts) const {
@@ -54,14 +56,29 @@ class Cutter {
       return farthest.crossProduct(way(point)).length() <= farthest.length();
     });
   }
+  // What lies on the outline is inside, although rounding may have put it beside it.
+  static ClipperLib::Paths withBorder(const ClipperLib::Path& outline) {
+    constexpr double kBorder = 2;  // of the grid
+    ClipperLib::Paths simple, wider;
+    ClipperLib::SimplifyPolygon(outline, simple);
+    ClipperLib::ClipperOffset offset;
+    offset.AddPaths(simple, ClipperLib::jtMiter, ClipperLib::etClosedPolygon);
+    offset.Execute(wider, kBorder);
+    return wider;
+  }
+  // An outline that crosses itself has holes.
   bool isIn(const ClipperLib::IntPoint& point) const {
-    return ClipperLib::PointInPolygon(point, outline_) != 0;
+    return std::count_if(
+               outline_.begin(), outline_.end(),
+               [&](const ClipperLib::Path& path) { return ClipperLib::PointInPolygon(point, path) != 0; }) %
+               2 ==
+           1;
   }
 
   ClipperLib::Paths within(const ClipperLib::Path& path, bool isArea) const {
     ClipperLib::Clipper clipper;
     clipper.AddPath(path, ClipperLib::ptSubject, isArea);
-    clipper.AddPath(outline_, ClipperLib::ptClip, true);
+    clipper.AddPaths(outline_, ClipperLib::ptClip, true);
     ClipperLib::PolyTree tree;
     clipper.Execute(ClipperLib::ctIntersection, tree);
     ClipperLib::Paths parts;
@@ -81,7 +98,7 @@ class Cutter {
   }
 
   const KxGeMatrix3d toDevice_, toWorld_;
-  ClipperLib::Path outline_;
+  ClipperLib::Paths outline_;
 };
 
 }  // namespace

@@ -15,3 +15,7 @@ class GsView : public KxGsViewEx {
 
 // Whether the view isn't one of a layout's locked viewports.
 bool mayChange(const KxGsView& view);
+
+// How many times as wide as high a view is. A viewport of a layout has its size on the paper; the whole
+// pixels that it takes on the screen only come near to that.
+double proportionsOf(const KxGsView& view);

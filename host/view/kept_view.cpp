@@ -46,7 +46,7 @@ Kept read(const KxDbAbstractViewTableRecord& record) {
   return {record.target(), record.viewDirection(), record.centerPoint(),       record.viewTwist(),
           record.width(),  record.height(),        record.perspectiveEnabled()};
 }
-// Its height alone tells the scale: the proportions of its whole pixels are never quite those on the paper.
+// Its width follows from its size on the paper.
 Kept read(const KxDbViewport& viewport) {
   constexpr double kAnyWidth = 0;
   return {viewport.viewTarget(),
@@ -96,19 +96,11 @@ Kept keptOf(const GsView& view) {
           view.fieldHeight(), view.isPerspective()};
 }
 
-double proportions(const GsView& view) {
-  KxGsPixelRect place;
-  view.getViewport(place);
-  const double width = place.upperRight.x - place.lowerLeft.x,
-               height = place.lowerLeft.y - place.upperRight.y;
-  return width > 0 && height > 0 ? width / height : 1;
-}
-
 // Shows all of the field that was kept, whatever the proportions of the view.
 void show(const Kept& kept, GsView& view) {
   const KxGeVector3d up = axesOfView(kept.direction, kept.twist) * KxGeVector3d::kYAxis;
-  const double height = std::max(kept.height, kept.width / proportions(view));
-  view.setView(kept.target + kept.direction, kept.target, up, height * proportions(view), height,
+  const double height = std::max(kept.height, kept.width / proportionsOf(view));
+  view.setView(kept.target + kept.direction, kept.target, up, height * proportionsOf(view), height,
                kept.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
   view.dolly(kept.centre.x, kept.centre.y, 0);
 }
@@ -138,8 +130,11 @@ void showKept(const KxDbObject& object, GsView& view) {
 bool showsKept(const GsView& view, const KxDbObject& kept) {
   KxGsPixelRect place;
   view.getViewport(place);
+  KxGsClientViewInfo info;
+  view.getClientViewInfo(info);
   GsView other;
   other.setViewport(place);
+  other.setClientViewInfo(info);
   showKept(kept, other);
   Camera seen(view);
   if (kept.isKindOf(KxDbViewport::desc())) seen.fieldWidth = other.fieldWidth();  // which it doesn't keep

@@ -30,6 +30,17 @@ std::vector<KxGePoint3d> onScreen(SurfaceViews& views, const KxDbViewport& viewp
   return outline;
 }
 
+// The same where the viewport's own view shows it, which fills whole pixels.
+std::vector<KxGePoint3d> onScreen(const GsView& own, const KxDbViewport& viewport) {
+  std::vector<KxGePoint3d> outline = outlineOf(viewport);
+  const double width = viewport.width(), height = viewport.height();
+  const KxGePoint3d lowerLeft = viewport.centerPoint() - KxGeVector3d{width / 2, height / 2, 0};
+  for (KxGePoint3d& corner : outline)
+    corner = own.screenMatrix() *
+             KxGePoint3d{(corner.x - lowerLeft.x) / width, (corner.y - lowerLeft.y) / height, 0};
+  return outline;
+}
+
 // Null on the paper and without a layout.
 const KxDbViewport* viewportInWork(const KxDbDatabase& drawing) {
   const KxDbLayout* layout = drawing.tilemode() ? nullptr : layoutOf(drawing);
@@ -73,7 +84,8 @@ void drawSeen(Picture& picture, SurfaceViews& views, const KxDbDatabase& drawing
     const ViewedThrough inWork(drawing);
     drawSpace(picture, drawing);
   }
-  if (const KxDbViewport* viewport = viewportInWork(drawing)) picture.cutAlong(onScreen(views, *viewport));
+  if (const KxDbViewport* viewport = viewportInWork(drawing))
+    picture.cutAlong(onScreen(views.current(), *viewport));
   if (drawing.currentSpaceId() != drawing.paperSpaceId()) return;
   for (const KxDbObjectId id : openViewports(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId())))
     drawModel(picture, views, *liveObject<KxDbViewport>(id));
@@ -85,7 +97,7 @@ bool isSeenInWork(const KxDbDatabase& drawing, const KxGePoint3d& point) {
   if (!views || !viewport) return true;
   const KxGePoint3d pixel = views->current().worldToDeviceMatrix() * point;
   std::vector<KxGeVector3d> outline;
-  for (const KxGePoint3d& corner : onScreen(*views, *viewport))
+  for (const KxGePoint3d& corner : onScreen(views->current(), *viewport))
     outline.push_back({corner.x - pixel.x, corner.y - pixel.y, 0});
   const PixelDistance away(outline, true);
   return away.isInside || away.toEdge <= 1;
@@ -97,7 +109,7 @@ bool isSeenInWork(const KxDbDatabase& drawing, const Picture& picture) {
   if (!views || !viewport) return !picture.elements().empty();
   Picture seen(views->current());
   seen.add(picture);
-  seen.cutAlong(onScreen(*views, *viewport));
+  seen.cutAlong(onScreen(views->current(), *viewport));
   return !seen.elements().empty();
 }
 

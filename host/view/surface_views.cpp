@@ -35,24 +35,20 @@ KxGsPixelRect placeOf(const KxGsView& view) {
 
 LONG heightOf(const KxGsView& view) { return placeOf(view).lowerLeft.y - placeOf(view).upperRight.y; }
 
-// Keeps the scale of a view that has got another height, and fits it to its width.
-void fitToPlace(Camera& camera, const KxGsView& view, LONG earlierHeight) {
-  const KxGsPixelRect now = placeOf(view);
-  const double width = now.upperRight.x - now.lowerLeft.x, height = now.lowerLeft.y - now.upperRight.y;
-  if (width <= 0 || height <= 0) return;
-  if (earlierHeight > 0) camera.fieldHeight *= height / earlierHeight;
-  camera.fieldWidth = camera.fieldHeight * width / height;
+// Keeps the scale of a view that has got another height on the screen.
+void keepScale(Camera& camera, const KxGsView& view, LONG earlierHeight) {
+  if (heightOf(view) <= 0) return;
+  if (earlierHeight > 0) camera.fieldHeight *= double(heightOf(view)) / earlierHeight;
+  camera.fieldWidth = camera.fieldHeight * proportionsOf(view);
 }
 
-// Whole pixels give a viewport other proportions with each zoom of its paper.
-void fitToProportions(GsView& view, const KxGsPixelRect& before) {
-  const KxGsPixelRect now = placeOf(view);
-  const auto size = [](const KxGsPixelRect& place) {
-    return std::pair(place.upperRight.x - place.lowerLeft.x, place.lowerLeft.y - place.upperRight.y);
-  };
-  if (size(now) == size(before)) return;
+// The view keeps its height when it gets another width.
+void fitToProportions(GsView& view) {
+  constexpr double kSame = 1e-12;
   Camera camera(view);
-  fitToPlace(camera, view, 0);
+  const double width = camera.fieldHeight * proportionsOf(view);
+  if (std::abs(camera.fieldWidth - width) <= kSame * width) return;
+  camera.fieldWidth = width;
   camera.applyTo(view);
 }
 
@@ -108,8 +104,8 @@ void SurfaceViews::resize(const KxGsPixelRect& before, const KxGsPixelRect& now,
   for (const auto& [view, height] : heights) {
     if (view == done) continue;
     Camera camera(*view);
-    fitToPlace(camera, *view, height);
-    fitToPlace(view->kept, *view, height);
+    keepScale(camera, *view, height);
+    keepScale(view->kept, *view, height);
     camera.applyTo(*view);
     KxGsClientViewInfo info;
     view->getClientViewInfo(info);
@@ -200,7 +196,6 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
   GsView& view = entry->second;
   const auto* viewport = liveObject<KxDbViewport>(id);
   const KxDbLayout* layout = layoutOf(drawing());
-  const KxGsPixelRect before = placeOf(view);
   if (!viewport || !layout || id == layout->overallViewport()) {
     view.setViewport(place_);
   } else {
@@ -213,7 +208,7 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
     view.setViewport({pixel(viewport->centerPoint() - half), pixel(viewport->centerPoint() + half)});
   }
   if (!isNew) {
-    fitToProportions(view, before);
+    fitToProportions(view);
     return view;
   }
   view.setClientViewInfo({id});

@@ -1,6 +1,9 @@
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/layouts.h"
 #include "host/view/kept_view.h"
 #include "kxcore/zoom.h"
+#include "kxdb/layout.h"
 #include "kxdb/open.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/call_log.h"
@@ -11,7 +14,25 @@ namespace {
 
 constexpr const wchar_t* kUnlocked = L"unlocked viewport";
 
+KxDbObjectId shownBy(const KxGsView& view) {
+  KxGsClientViewInfo info;
+  view.getClientViewInfo(info);
+  return info.viewportObjectId;
+}
+
+// Null for the paper itself, which fills the window.
+const KxDbViewport* viewportOnPaper(KxDbObjectId id) {
+  const auto* viewport = liveObject<KxDbViewport>(id);
+  const KxDbLayout* layout = viewport ? layoutOf(*viewport->database()) : nullptr;
+  return layout && layout->overallViewport() == id ? nullptr : viewport;
+}
+
+}  // namespace
+
 double proportionsOf(const KxGsView& view) {
+  const KxDbViewport* viewport = viewportOnPaper(shownBy(view));
+  if (viewport && viewport->width() > 0 && viewport->height() > 0)
+    return viewport->width() / viewport->height();
   KxGsPixelRect place;
   view.getViewport(place);
   const double width = place.upperRight.x - place.lowerLeft.x,
@@ -19,12 +40,8 @@ double proportionsOf(const KxGsView& view) {
   return width > 0 && height > 0 ? width / height : view.fieldWidth() / view.fieldHeight();
 }
 
-}  // namespace
-
 bool mayChange(const KxGsView& view) {
-  KxGsClientViewInfo info;
-  view.getClientViewInfo(info);
-  const KxDbObjectPointer<KxDbViewport> viewport(info.viewportObjectId);
+  const KxDbObjectPointer<KxDbViewport> viewport(shownBy(view));
   return !viewport || !viewport->isLocked() || Machine::current().ledger.count(kUnlocked) > 0;
 }
 
@@ -43,10 +60,8 @@ void vrPropagateActiveViewChanges(IKstxDrawingSurface* surface, KxDbDatabase* da
   const Camera camera(*view);
   if (remember && !camera.looksLike(view->kept)) view->previous.push_back(view->kept);
   view->kept = camera;
-  KxGsClientViewInfo info;
-  view->getClientViewInfo(info);
-  if (info.viewportObjectId.database() != database) return;
-  const KxDbObjectPointer<KxDbObject> kept(info.viewportObjectId, KxDb::kForWrite);
+  if (shownBy(*view).database() != database) return;
+  const KxDbObjectPointer<KxDbObject> kept(shownBy(*view), KxDb::kForWrite);
   if (kept) keepView(*view, *kept);
 }
 

@@ -283,7 +283,7 @@ int kxedZoomPrevious(KxGsView* view, IKstxDrawingSurface*) {
   Camera camera = shown->previous.back();
   shown->previous.pop_back();
   // The window may have another shape by now.
-  camera.fieldWidth = camera.fieldHeight * shown->fieldWidth() / shown->fieldHeight();
+  camera.fieldWidth = camera.fieldHeight * proportionsOf(*shown);
   camera.applyTo(*shown);
   return RTNORM;
 }

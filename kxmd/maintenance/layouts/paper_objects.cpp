@@ -4,6 +4,7 @@
 #include "access/shown_layer.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
+#include "kxdb/isolation.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
 #include "maintenance/layouts/frozen_parts.h"
@@ -13,6 +14,10 @@ namespace {
 
 using Ids = KxArray<KxDbObjectId>;
 
+bool isHidden(const KxDbEntity& entity) {
+  return entity.visibility() == KxDb::kInvisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
+}
+
 Ids shownOnPaper(const ExportLayoutJob& job) {
   const Ids frozen = layersFrozenIn(job.overallViewportId);
   Ids shown;
@@ -21,8 +26,7 @@ Ids shownOnPaper(const ExportLayoutJob& job) {
   for (const KxDbObjectId& id : paper->entityIds()) {
     if (isIdOf<KxDbViewport>(id)) continue;
     const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForRead);
-    if (!entity || (entity->visibility() != KxDb::kInvisible && isShownOnPaper(*entity, frozen)))
-      shown.append(id);
+    if (!entity || (!isHidden(*entity) && isShownOnPaper(*entity, frozen))) shown.append(id);
   }
   return shown;
 }

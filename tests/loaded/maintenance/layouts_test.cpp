@@ -171,6 +171,36 @@ TEST_F(Sheet, IsExportedWithoutPartsThatOnlyAViewportFreezes) {
   EXPECT_EQ(contents, L"LINE DIMENSION LINE DIMENSION ; LINE DIMENSION DIMENSION ; ") << shown();
 }
 
+// The outer ones then lie on the edge of the viewport.
+TEST_F(Sheet, IsExportedWithAllWallsHoweverItsViewportWasFittedToThem) {
+  type({L"model", L"erase all", L"", L"line 0,0 9000,0 9000,6000 0,6000 close", L"zoom e", L"-view save Plan",
+        L"layout"});
+  int run = 0;
+  for (const wchar_t* corner : {L"110,90", L"113.3,61.7", L"80.3,60.9", L"130,90"})
+    for (const wchar_t* fit : {L"zoom e", L"zoom a", L"zoom w 0,0 9000,6000", L"-view restore Plan"}) {
+      const std::wstring file = text::format(L"out%d", ++run);
+      type({L"erase all", L"", L"mview 10,10", corner, L"mspace", fit, L"pspace", L"exportlayout",
+            file.c_str(), L"", L"!click yes"});
+      ASSERT_NE(&current(), drawing.database.get()) << shown();
+      int walls = 0;
+      for (const KxDbObjectId& id : entities(current().modelSpaceId()))
+        walls += bool(KxDbObjectPointer<KxDbLine>(id));
+      EXPECT_EQ(walls, 4) << text::toUtf8(corner) << " " << text::toUtf8(fit);
+      type({L"close"});
+      host.documents.activate(&drawing);
+    }
+}
+
+TEST_F(Sheet, IsExportedWithoutWhatIsHidden) {
+  type({L"line 10,70 110,70", L"", L"circle 20,80 5", L"hideobjects 50,70", L"", L"mspace",
+        L"hideobjects 30,0", L"", L"pspace"});
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg");
+  const KxDbObjectId model = current().modelSpaceId();
+  EXPECT_EQ(lineIn(model), 0);
+  EXPECT_FALSE(only<KxDbCircle>(model).isNull());
+}
+
 TEST_F(Sheet, IsExportedWithPlainReferences) {
   type({L"circle 20,70 2", L"block", L"Mark", L"20,70", L"22,70", L""});
   const KxDbObjectPointer<KxDbBlockReference> own(new AcIdBlockReference);

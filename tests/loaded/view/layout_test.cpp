@@ -2,10 +2,14 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxgi/picture.h"
 #include "host/view/drawing_view.h"
+#include "host/view/seen_space.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/view/view_test.h"
 
 namespace {
@@ -132,8 +136,47 @@ TEST_F(Layouts, TakeAnyZoomOfThePaper) {
     const std::wstring zoom = text::format(L"zoom 4e%dx", exponent);
     type({L"pspace", L"zoom 0,0 297,210", zoom.c_str(), L"mspace", L"zoom 2x", L"u"});
     type({L"pspace", L"zoom 0,0 297,210", L"mspace"});
-    EXPECT_NEAR(views.current().fieldHeight() / seen.fieldHeight, 1, 0.02) << exponent;
-    EXPECT_NEAR(views.current().fieldWidth() / views.current().fieldHeight(), 2, 0.05) << exponent;
+    EXPECT_NEAR(views.current().fieldHeight() / seen.fieldHeight, 1, 1e-9) << exponent;
+    EXPECT_NEAR(views.current().fieldWidth() / views.current().fieldHeight(), 2, 1e-9) << exponent;
+  }
+}
+
+// However many pixels these take.
+TEST_F(Layouts, KeepTheScaleOfNamedViewsInViewportsOfOneSize) {
+  type({L"layout", L"mview 10,10 110,90", L"mview 110,10 210,90", L"mspace", L"zoom .01xp",
+        L"-view save Plan"});
+  for (const wchar_t* paper : {L"zoom e", L"zoom .77x", L"zoom 3x"})
+    for (const short viewport : {2, 3}) {
+      type({L"pspace", paper, L"mspace"});
+      host.variables.set(L"CVPORT", viewport);
+      type({L"zoom 2x", L"-view restore Plan"});
+      EXPECT_NEAR(views.current().fieldHeight(), 8000, 1e-6) << text::toUtf8(paper) << " " << viewport;
+    }
+}
+
+// On the paper, and for who works inside.
+TEST_F(Layouts, ShowWhatLiesOnTheEdgesOfTheirViewports) {
+  const auto shownLength = [&] {
+    Picture picture(views.current());
+    drawSeen(picture, views, *drawing.database);
+    double length = 0;
+    for (const Picture::Element& element : picture.elements())
+      if (element.shape == Picture::Element::Line)
+        length += element.points.front().distanceTo(element.points.back());
+    return length;
+  };
+  type({L"line 0,0 60,0 60,45 0,45 close", L"layout"});
+  for (const wchar_t* corner : {L"90,70", L"113.3,61.7", L"61.7,113.3", L"80.3,60.9", L"43.3,30.1"}) {
+    type({L"pspace", L"erase all", L"", L"mview 10,10", corner});
+    const KxDbObjectId viewport = newest();
+    type({L"mspace", L"zoom e"});
+    EXPECT_NEAR(shownLength(), 210, 1e-3) << text::toUtf8(corner);
+    host.machine.transcript.clear();
+    type({L"select crossing -10,-10 100,100", L""});
+    EXPECT_NE(shown().find(L"4 found"), std::wstring::npos) << text::toUtf8(corner);
+    type({L"pspace"});
+    const double scale = KxDbObjectPointer<KxDbViewport>(viewport)->customScale();
+    EXPECT_NEAR(shownLength(), 210 * scale, 1e-3) << text::toUtf8(corner);
   }
 }
 
