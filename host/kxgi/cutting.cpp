@@ -68,11 +68,10 @@ class Cutter {
   }
   // An outline that crosses itself has holes.
   bool isIn(const ClipperLib::IntPoint& point) const {
-    return std::count_if(
-               outline_.begin(), outline_.end(),
-               [&](const ClipperLib::Path& path) { return ClipperLib::PointInPolygon(point, path) != 0; }) %
-               2 ==
-           1;
+    bool isInside = false;
+    for (const ClipperLib::Path& path : outline_)
+      if (ClipperLib::PointInPolygon(point, path) != 0) isInside = !isInside;
+    return isInside;
   }
 
   ClipperLib::Paths within(const ClipperLib::Path& path, bool isArea) const {
