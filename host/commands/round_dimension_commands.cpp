@@ -99,13 +99,15 @@ void attachEnds(KxDbObjectId id, int first, const AttachedEnd& start, const Atta
   follow(id, first + 1, end.reference);
 }
 
-// Three of its points follow the arc.
+// In the plane of the arc. Three of its points follow that.
 template <typename Dimension>
 void measureArc(const PickedCurve& arc, const RoundShape& shape) {
   KxGePoint3d location;
   if (!askPoint(L"Specify dimension arc location: ", location)) return;
   const AttachedEnd start = endOf(arc, KxDb::kOsModeStart), end = endOf(arc, KxDb::kOsModeEnd);
+  const bool isInUsersPlane = planeNormal().crossProduct(shape.normal).isZeroLength();
   const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) {
+    if (!isInUsersPlane) dimension.setNormal(shape.normal);
     dimension.setXLine1Point(start.point);
     dimension.setXLine2Point(end.point);
     dimension.setCenterPoint(shape.center);

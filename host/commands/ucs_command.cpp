@@ -25,7 +25,7 @@ void turn(const KxString& name) {
       change(KxGeMatrix3d::rotation(angle, axis));
 }
 
-// U may have led back to one of them already.
+// He may have set the present one again.
 void goBack() {
   KxGeMatrix3d before, now;
   kxedGetCurrentUCS(before);

@@ -10,7 +10,6 @@
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/user_axes.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
@@ -38,7 +37,6 @@ struct Document::Parts {
 
   KeptDrawing kept;
   KeptDrawing keptReference;
-  std::vector<UserAxes> earlierUcs;
   DocContext context;
   DrawingView view;
   ReferenceEditManager referenceEdits;
@@ -50,7 +48,6 @@ Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> draw
       parts_(std::make_unique<Parts>(*this, scripts)),
       kept(parts_->kept),
       keptReference(parts_->keptReference),
-      earlierUcs(parts_->earlierUcs),
       context(parts_->context),
       view(parts_->view),
       referenceEdits(parts_->referenceEdits),

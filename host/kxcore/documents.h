@@ -14,7 +14,6 @@ class DrawingView;
 class KeptDrawing;
 class ReferenceEditManager;
 class ScriptRunner;
-struct UserAxes;
 
 // A drawing that is open. It only declares its parts: who uses one includes that part's header.
 class Document : public KxApDocument {
@@ -41,8 +40,7 @@ class Document : public KxApDocument {
 
  public:
   KeptDrawing& kept;
-  KeptDrawing& keptReference;         // the attached drawing that is being edited here
-  std::vector<UserAxes>& earlierUcs;  // that the user can go back to
+  KeptDrawing& keptReference;  // the attached drawing that is being edited here
   DocContext& context;
   DrawingView& view;
   ReferenceEditManager& referenceEdits;

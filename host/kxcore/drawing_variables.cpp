@@ -185,8 +185,24 @@ const Row kAxesTable[] = {
     axesRow<&UserAxes::y>(L"ucsydir"),
 };
 
-// A place of the space in work, whatever coordinate system it was given in or is asked for in.
+// Places of the space in work. They are kept as in the world; the user gives them and sees them in his
+// coordinate system.
+template <auto get, auto set>
+constexpr Row placeRow(const wchar_t* name) {
+  return {name,
+          [](const KxDbDatabase& database) -> Value {
+            return userToWorld(database).inverse() * (database.*get)();
+          },
+          [](const KxDbDatabase&) { return KxDbObjectId(); },
+          [](KxDbDatabase& database, const Value& value) {
+            KxGePoint3d point;
+            return take(value, point) && (database.*set)(userToWorld(database) * point) == Kstx::eOk;
+          }};
+}
 const Row kPlaceTable[] = {
+    placeRow<&KxDbDatabase::insbase, &KxDbDatabase::setInsbase>(L"insbase"),
+    placeRow<&KxDbDatabase::limmin, &KxDbDatabase::setLimmin>(L"limmin"),
+    placeRow<&KxDbDatabase::limmax, &KxDbDatabase::setLimmax>(L"limmax"),
     {L"lastpoint",
      [](const KxDbDatabase& database) -> Value {
        const auto& points = database.state().lastPoints;

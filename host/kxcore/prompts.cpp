@@ -275,6 +275,13 @@ std::optional<KxGePoint3d> pointOf(const Prompts::Answer& answer, const KxGePoin
   return answer.picked ? answer.picked : parsePoint(answer.text, base);
 }
 
+// Who writes commas before decimals hasn't meant a point, and sees here what was taken.
+void tellMeasured(const wchar_t* what, const Prompts::Answer& answer, const KxString& value) {
+  const bool mayBeNumber = !answer.picked && std::count(answer.text.begin(), answer.text.end(), L',') == 1 &&
+                           !answer.text.starts_with(L'@');
+  if (mayBeNumber) kxutPrintf(L"%s to the point %s: %s\n", what, answer.text, value);
+}
+
 std::optional<long> wholeNumber(const std::wstring& text) {
   wchar_t* end = nullptr;
   errno = 0;
@@ -375,14 +382,19 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
   return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr, .snaps = true},
                          [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {
                            double value = 0;
-                           if (kxdbDisToF(answer.text.c_str(), -1, &value) != RTNORM) {
+                           const bool isNumber = kxdbDisToF(answer.text.c_str(), -1, &value) == RTNORM;
+                           if (!isNumber) {
                              const auto to = base ? pointOf(answer, base) : std::nullopt;
                              if (!to) return L"Requires numeric distance or point.";
                              value = base->distanceTo(*to);
                            }
                            const std::wstring refused = refusedBySign(value, flags);
-                           if (refused.empty()) result = value;
-                           return refused;
+                           if (!refused.empty()) return refused;
+                           result = value;
+                           KxString length;
+                           kxdbRToS3(value, -1, -1, length);
+                           if (!isNumber) tellMeasured(L"Distance", answer, length);
+                           return L"";
                          });
 }
 
@@ -390,10 +402,12 @@ int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result)
   return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr, .snaps = true},
                          [&](const Prompts::Answer& answer) -> std::wstring {
                            std::optional<Turn> turn = readTurn(answer.text);
+                           const bool isNumber = turn.has_value();
                            if (const auto to = !turn && base ? pointOf(answer, base) : std::nullopt)
                              turn = turnTo({std::atan2(to->y - base->y, to->x - base->x)});
                            if (!turn) return L"Requires valid numeric angle or second point.";
                            result = turn->angle;
+                           if (!isNumber) tellMeasured(L"Angle", answer, shown(*turn));
                            return L"";
                          });
 }

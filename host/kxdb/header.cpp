@@ -62,13 +62,13 @@ void KxDbHeader::takeChanges(const KxDbHeader& before, const KxDbHeader& now) {
     if (!earlier || !(*earlier == variable)) setNamedVariable(variable);
   }
   takeUnnoticed(now);
-  // Axes of two coordinate systems don't go together.
+  // Parts of two coordinate systems would make a third.
   const auto areSame = [&](auto... axis) { return ((before.*axis == now.*axis) && ...); };
   const auto takeAll = [&](auto... axis) { ((this->*axis = now.*axis), ...); };
-  if (!areSame(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_))
-    takeAll(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_);
-  if (!areSame(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_))
-    takeAll(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_);
+  if (!areSame(&KxDbHeader::ucsorg_, &KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_))
+    takeAll(&KxDbHeader::ucsorg_, &KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_);
+  if (!areSame(&KxDbHeader::pucsorg_, &KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_))
+    takeAll(&KxDbHeader::pucsorg_, &KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_);
 }
 
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {

@@ -256,6 +256,7 @@ void Journal::closeStep() noexcept {
   });
   std::for_each(changes.begin(), changes.end(), dropSameMembers);
   forgetReturned();
+  if (steps_.back().ucsBefore == earlierUcs_) steps_.back().ucsBefore.reset();
   std::erase_if(steps_.back().isolated, [](const auto& before) {
     const ObjectSlot& slot = *findSlot(before.first);
     return slot.presence == Presence::Absent || slot.isolated == before.second;
@@ -324,6 +325,18 @@ void Journal::noteErased(KxDbObjectId id, bool isFirst) {
   }
   if (isFirst) lastErased_.clear();
   lastErased_.push_back(id);
+}
+
+// Each step that changes the list keeps it, so it has an end.
+void Journal::setEarlierUcs(std::vector<UserAxes> earlier) {
+  constexpr std::size_t kMost = 50;
+  if (earlier.size() > kMost) earlier.erase(earlier.begin());
+  const auto keepPresent = [this](Step& step) {
+    if (!step.ucsBefore) step.ucsBefore = earlierUcs_;
+  };
+  if (!moving_) std::for_each(transactions_.begin(), transactions_.end(), keepPresent);
+  if (!moving_ && open_) keepPresent(steps_.back());
+  earlierUcs_ = std::move(earlier);
 }
 
 // It changes nothing.
@@ -396,6 +409,7 @@ void Journal::move(Step& step) {
     slot.database->state().noteChange(*slot.object);
   }
   if (step.erasedBefore) step.erasedBefore->swap(lastErased_);
+  if (step.ucsBefore) step.ucsBefore->swap(earlierUcs_);
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   for (const auto& [id, isHidden] : step.isolated)
     if (findSlot(id)->presence == Presence::Live)

@@ -10,6 +10,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/id_set.h"
 #include "host/kxdb/packed_record.h"
+#include "host/kxdb/user_axes.h"
 
 // The undo history of a drawing. A step holds the state that each object had before its first change in that
 // step; undoing swaps these states with the present ones, so that the same step can then be redone.
@@ -38,6 +39,8 @@ class Journal {
     std::map<KxDbObjectId, bool> isolated;  // which objects were hidden for this session, or not, before it
     // What was erased last before it, when it has erased something itself.
     std::optional<std::vector<KxDbObjectId>> erasedBefore;
+    // The earlier coordinate systems as they were before it, when it has changed them.
+    std::optional<std::vector<UserAxes>> ucsBefore;
 
     bool isEmpty() const { return changes.empty() && isolated.empty(); }
   };
@@ -70,6 +73,11 @@ class Journal {
   void noteErased(KxDbObjectId id, bool isFirst);
   // What he has lost last, as the drawing is now. He may have got it back.
   const std::vector<KxDbObjectId>& lastErased() const { return lastErased_; }
+
+  // The coordinate systems that the user can go back to from the present one, the last one at the end. To be
+  // set after that has changed.
+  const std::vector<UserAxes>& earlierUcs() const { return earlierUcs_; }
+  void setEarlierUcs(std::vector<UserAxes> earlier);
 
   // What a command that is at work has changed so far; null when there is nothing.
   const Step* stepAtWork() const { return open_ && depth_ > 0 ? &steps_.back() : nullptr; }
@@ -176,6 +184,7 @@ class Journal {
   // What could be redone before the open step; it can again if that changes nothing.
   std::vector<Step> undone_;
   std::vector<KxDbObjectId> lastErased_;
+  std::vector<UserAxes> earlierUcs_;
   bool isGrowing_ = false;                          // while the list of steps itself may not change
   std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last

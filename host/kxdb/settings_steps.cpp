@@ -149,7 +149,8 @@ bool changesOnlySettings(const Journal::Step& step) {
   return std::all_of(step.changes.begin(), step.changes.end(), isSetting);
 }
 
-SettingsSince::SettingsSince(const Journal::Step& since) : isolated_(since.isolated) {
+SettingsSince::SettingsSince(const Journal::Step& since)
+    : isolated_(since.isolated), isUcsSet_(since.ucsBefore.has_value()) {
   const auto isOtherSpace = [](const Change& change) {
     const KxDbObject& object = *findSlot(change.id)->object;
     const auto* header = liveObject<KxDbHeader>(change.id);
@@ -180,6 +181,7 @@ bool SettingsSince::allow(const Journal::Step& step) const {
 }
 
 void SettingsSince::keepIn(Journal::Step& step) {
+  if (isUcsSet_) step.ucsBefore.reset();
   std::erase_if(step.isolated, [this](const auto& each) { return isolated_.contains(each.first); });
   std::erase_if(step.changes, [&](Change& change) {
     if (isDivisionSet_ && isDivision(change) && !leavesDivision(change)) return true;

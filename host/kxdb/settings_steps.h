@@ -28,6 +28,7 @@ class SettingsSince {
   bool goesElsewhere(const Journal::Change& change) const;
 
   const std::map<KxDbObjectId, bool> isolated_;  // hidden, or shown again
+  const bool isUcsSet_;
   std::map<KxDbObjectId, PackedRecord> before_;
   std::map<KxDbObjectId, PackedRecord> now_;  // as the steps leave them, one after the other
   std::vector<Journal::Change> hidden_;       // go with the next step that does something

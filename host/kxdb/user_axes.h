@@ -14,6 +14,8 @@ struct UserAxes {
   KxGePoint3d origin;
   KxGeVector3d x;
   KxGeVector3d y;
+
+  friend bool operator==(const UserAxes&, const UserAxes&) = default;
 };
 
 // How high a point lies whose height isn't given; paper is flat.

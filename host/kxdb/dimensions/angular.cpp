@@ -28,6 +28,18 @@ struct Opening {
   double angle = 0;
 };
 
+// What is measured may rise or fall; the angle is the one in the plane of the dimension.
+KxGeVector3d laid(const KxGeVector3d& way, const KxDbDimension& dimension) {
+  const KxGeVector3d normal = dimension.normal();
+  return way - normal * way.dotProduct(normal);
+}
+
+// On the level of the arc.
+template <typename Dimension>
+KxGePoint3d level(const KxGePoint3d& center, const Dimension& dimension) {
+  return dimension.arcPoint() + laid(center - dimension.arcPoint(), dimension);
+}
+
 // Between two directions, on the side of a point.
 Opening openingWith(const KxGePoint3d& center, const KxGeVector3d& a, const KxGeVector3d& b,
                     const KxGePoint3d& inside, const KxGeVector3d& normal) {
@@ -38,12 +50,14 @@ Opening openingWith(const KxGePoint3d& center, const KxGeVector3d& a, const KxGe
 
 template <typename Dimension>
 Opening openingOf(const Dimension& dimension) {
-  return openingWith(dimension.centerPoint(), dimension.xLine1Point() - dimension.centerPoint(),
-                     dimension.xLine2Point() - dimension.centerPoint(), dimension.arcPoint(),
+  const KxGePoint3d center = dimension.centerPoint();
+  return openingWith(level(center, dimension), laid(dimension.xLine1Point() - center, dimension),
+                     laid(dimension.xLine2Point() - center, dimension), dimension.arcPoint(),
                      dimension.normal());
 }
 
-// Of two lines the directions that lead to a point from where they meet; nothing when they don't.
+// Of two lines the directions that lead to a point from where they meet, in the plane of their dimension;
+// nothing when they don't.
 struct Rays {
   KxGePoint3d center;
   KxGeVector3d a, b;
@@ -53,7 +67,9 @@ std::optional<Rays> raysTowards(const KxGePoint3d& point, const KxDb2LineAngular
   const auto line2 = KxGeLine3d::through(dimension.xLine2Start(), dimension.xLine2End());
   KxGePoint3d center;
   if (!line1.intersectWith(line2, center)) return std::nullopt;
-  const KxGeVector3d to = point - center, a = line1.direction.normal(), b = line2.direction.normal();
+  center = level(center, dimension);
+  const KxGeVector3d to = point - center, a = laid(line1.direction, dimension).normal(),
+                     b = laid(line2.direction, dimension).normal();
   const double along = a.dotProduct(b), onA = to.dotProduct(a), onB = to.dotProduct(b);
   return Rays{center, onA < onB * along ? -a : a, onB < onA * along ? -b : b};
 }
@@ -90,10 +106,10 @@ KxString shownOpening(double angle) {
 // Between the ends of two extension lines.
 template <typename Dimension>
 void addExtendedOpening(const Dimension& dimension, DimensionParts& parts) {
-  const KxGePoint3d center = dimension.centerPoint();
+  const KxGePoint3d center = level(dimension.centerPoint(), dimension);
   const double radius = dimension.arcPoint().distanceTo(center);
   for (const KxGePoint3d& point : {dimension.xLine1Point(), dimension.xLine2Point()})
-    parts.addExtensionLine(point, center + (point - center).normal() * radius);
+    parts.addExtensionLine(point, center + laid(point - center, dimension).normal() * radius);
   addOpening(openingOf(dimension), dimension.arcPoint(), parts);
 }
 
@@ -107,14 +123,16 @@ KxGePoint3d arcPointBetween(const KxGeVector3d& a, const KxGeVector3d& b, const 
 template <typename Dimension>
 Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& offset, Dimension& dimension) {
   constexpr int kArc = 3;
-  const KxGeVector3d before = dimension.arcPoint() - dimension.centerPoint();
+  const KxGeVector3d before = laid(dimension.arcPoint() - dimension.centerPoint(), dimension);
   const double side = openingOf(dimension).angle > kFullTurn / 2 ? -1 : 1;
   const Kstx::ErrorStatus status = dimension.KxDbDimension::moveStretchPointsAt(indices, offset);
   if (status != Kstx::eOk || indices.isEmpty()) return status;
   const KxGePoint3d center = dimension.centerPoint();
-  const KxGeVector3d toArc = indices.contains(kArc) ? dimension.arcPoint() - center : before;
-  return dimension.setArcPoint(arcPointBetween((dimension.xLine1Point() - center) * side,
-                                               (dimension.xLine2Point() - center) * side, center, toArc));
+  const KxGeVector3d toArc =
+      indices.contains(kArc) ? laid(dimension.arcPoint() - center, dimension) : before;
+  return dimension.setArcPoint(arcPointBetween(laid(dimension.xLine1Point() - center, dimension) * side,
+                                               laid(dimension.xLine2Point() - center, dimension) * side,
+                                               center, toArc));
 }
 
 }  // namespace
@@ -134,12 +152,14 @@ Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<i
   constexpr int kArc = 4;
   const KxGePoint3d before = arcPoint();
   const std::optional<Rays> rays = raysTowards(before, *this);
-  const KxGeVector3d line1 = xLine1End() - xLine1Start(), line2 = xLine2End() - xLine2Start();
+  const KxGeVector3d line1 = laid(xLine1End() - xLine1Start(), *this),
+                     line2 = laid(xLine2End() - xLine2Start(), *this);
   const Kstx::ErrorStatus status = KxDbDimension::moveStretchPointsAt(indices, offset);
   if (status != Kstx::eOk || indices.isEmpty() || (!rays && line1.dotProduct(line2) == 0)) return status;
   const double side1 = rays && rays->a.dotProduct(line1) < 0 ? -1 : 1,
                side2 = (rays ? rays->b : line1).dotProduct(line2) < 0 ? -1 : 1;
-  const KxGeVector3d a = (xLine1End() - xLine1Start()) * side1, b = (xLine2End() - xLine2Start()) * side2;
+  const KxGeVector3d a = laid(xLine1End() - xLine1Start(), *this) * side1,
+                     b = laid(xLine2End() - xLine2Start(), *this) * side2;
   const std::optional<Rays> now = raysTowards(before, *this);
   if (!now)
     return a.dotProduct(b) > 0
@@ -162,8 +182,10 @@ void KxDb2LineAngularDimension::addParts(DimensionParts& parts) const {
     parts.setText(arcPoint(), {});  // lines that don't meet have no angle between them
 }
 
+// As long as the arc is, also where that lies in another plane.
 double KxDbArcDimension::measurement() const {
-  return openingOf(*this).angle * centerPoint().distanceTo(xLine1Point());
+  const KxGeVector3d start = xLine1Point() - centerPoint(), end = xLine2Point() - centerPoint();
+  return openingWith(centerPoint(), start, end, arcPoint(), normal()).angle * start.length();
 }
 KxString KxDbArcDimension::measurementText() const {
   return KxString().format(L"\u2322%s", KxDbDimension::measurementText());

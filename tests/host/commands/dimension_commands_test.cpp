@@ -69,6 +69,17 @@ TEST_F(DimensionCommands, AnglesHaveTheSignOfTheirUnit) {
   EXPECT_EQ(texts(), L"about 90\u00B0 ");
 }
 
+// As on a plan, where nobody sees whether a line rises.
+TEST_F(DimensionCommands, AnglesLieInThePlaneOfTheDimension) {
+  type({L"line 0,0,5 30,40,10", L"", L"line 0,0,5 50,0,3", L"", L"zoom extents"});
+  type({L"dimangular", L"", L"0,0,5 30,40,10 50,0,3 20,10"});
+  EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12);
+  type({L"dimangular 15,20,7.5 25,0,4 20,10"});
+  EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12) << "of two lines";
+  type({L"ucs x 90", L"arc 10,0 0,10 -10,0", L"zoom extents", L"ucs world", L"dimangular 0,0,10 0,0,20"});
+  EXPECT_NEAR(newest<KxDbDimension>()->measurement(), M_PI, 1e-9) << "an arc lies in a plane of its own";
+}
+
 // The dimension before lies on the same point of the circle.
 TEST_F(DimensionCommands, RoundOnesStandWhereTheUserClicksAndHideNoCurve) {
   type({L"circle 0,0 10"});
