@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 
 #include "host/host.h"
@@ -249,7 +250,7 @@ void kxedZoomScale(KxGsView* view, double factor, int mode, CVrInputCenter*) {
   if (mode == 2 && viewport) height = viewport->height();
   if (mode == 0 && workingDrawing()) {
     const KxGeVector3d size = workingDrawing()->limmax() - workingDrawing()->limmin();
-    height = std::max(size.y, size.x * view->fieldHeight() / view->fieldWidth());
+    height = std::max(std::abs(size.y), std::abs(size.x) * view->fieldHeight() / view->fieldWidth());
   }
   scaleField(*view, height / factor / view->fieldHeight());
 }
