@@ -7,6 +7,7 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/drawing_variables.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
@@ -52,13 +53,6 @@ std::vector<KxDbObjectId> askLayersFor(const wchar_t* setting) {
   return askLayers(prompt.c_str(), current);
 }
 
-void makeCurrent(KxDbObjectId id) {
-  if (liveObject<Layer>(id)->isFrozen())
-    kxutComplain(L"A frozen layer can't be current.\n");
-  else
-    workingDrawing()->setClayer(id);
-}
-
 // Answers the one that has the name already.
 KxDbObjectId askNewLayer() {
   KxString name;
@@ -73,24 +67,20 @@ KxDbObjectId askNewLayer() {
 }
 
 void makeAndUse() {
-  if (const KxDbObjectId id = askNewLayer(); !id.isNull()) makeCurrent(id);
+  if (const KxDbObjectId id = askNewLayer(); !id.isNull()) makeCurrent(*workingDrawing(), id);
 }
 void makeOnly() { askNewLayer(); }
 
 void use() {
   const std::vector<KxDbObjectId> chosen = askLayers(L"Enter layer name to make current: ");
-  if (!chosen.empty()) makeCurrent(chosen.front());
+  if (!chosen.empty()) makeCurrent(*workingDrawing(), chosen.front());
 }
 
 template <auto Set, bool Value>
 void change() {
-  const bool freezes = Value && Set == &Layer::setIsFrozen;
-  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): ")) {
-    if (freezes && id == workingDrawing()->clayer())
+  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): "))
+    if ((*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value) == Kstx::eNotApplicable)
       kxutComplain(L"The current layer can't be frozen.\n");
-    else
-      (*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value);
-  }
 }
 
 void setColor() {

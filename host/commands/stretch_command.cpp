@@ -88,6 +88,7 @@ void stretchObjects() {
     return;
   std::vector<Caught> all = caughtBy(PickWindow::justGiven(corner, opposite));
   kxutPrintf(L"%d found\n", all.size());
+  if (all.empty()) return;
   KxArray<KxDbObjectId> ids;
   for (const Caught& caught : all) ids.append(caught.id);
   if (!askWay(way) || way.isZeroLength() || !stayFinite(ids, KxGeMatrix3d::translation(way))) return;

@@ -13,6 +13,7 @@
 #include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/print.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block.h"
@@ -150,6 +151,15 @@ std::wstring layoutName(KxDbObjectId id) {
 bool goToLayout(KxDbDatabase& database, const std::wstring& name) {
   return layoutManager().setCurrentLayout(name, &database) == Kstx::eOk;
 }
+
+const Row kLayerTable[] = {
+    {L"clayer", [](const KxDbDatabase& database) { return shown(database.clayer()); },
+     [](const KxDbDatabase& database) { return database.clayer(); },
+     [](KxDbDatabase& database, const Value& value) {
+       KxDbObjectId layer = database.clayer();
+       return take(value, layer) && makeCurrent(database, layer);
+     }},
+};
 
 // Both lead from one layout to another.
 const Row kLayoutTable[] = {
@@ -291,8 +301,8 @@ const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOT
 #undef KXDB_STYLE_ROW
 
 const Row* find(std::wstring_view name) {
-  const std::span<const Row> tables[] = {kLayoutTable,  kAxesTable, kPlaceTable, kRecordTable,
-                                         kExtentsTable, kStored,    kStyleTable};
+  const std::span<const Row> tables[] = {kLayerTable,  kLayoutTable,  kAxesTable, kPlaceTable,
+                                         kRecordTable, kExtentsTable, kStored,    kStyleTable};
   for (const std::span<const Row> table : tables)
     for (const Row& row : table)
       if (text::equalNoCase(row.name, name)) return &row;
@@ -300,6 +310,12 @@ const Row* find(std::wstring_view name) {
 }
 
 }  // namespace
+
+bool makeCurrent(KxDbDatabase& database, KxDbObjectId layer) {
+  const Kstx::ErrorStatus status = database.setClayer(layer);
+  if (status == Kstx::eNotApplicable) kxutComplain(L"A frozen layer can't be current.\n");
+  return status == Kstx::eOk;
+}
 
 std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name) {
   const Row* row = find(name);

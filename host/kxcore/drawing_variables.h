@@ -12,3 +12,6 @@ std::optional<Variables::Value> drawingVariable(const KxDbDatabase& database, st
 std::vector<std::wstring> drawingVariableNames();
 std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name,
                                        const Variables::Value& value);
+
+// Tells the user when a layer can't be.
+bool makeCurrent(KxDbDatabase& database, KxDbObjectId layer);

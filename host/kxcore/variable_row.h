@@ -27,6 +27,7 @@ struct VariableRow {
   int type = 0;             // of result buffers, for an RTANG, an RTORINT or an RTPOINT
   // What a text that is set is kept as, or that it is refused. All are kept as they are without it.
   std::optional<std::wstring> (*keptText)(const std::wstring& text) = nullptr;
+  KxRxClass* (*namedIn)() = nullptr;  // the table whose records a text of a drawing names
 
   bool allows(const Variables::Value& value) const;
 };

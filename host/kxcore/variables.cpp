@@ -10,6 +10,7 @@
 #include "host/kxcore/session_variables.h"
 #include "host/kxcore/variable_tables/variable_tables.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/named_objects.h"
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
@@ -159,6 +160,17 @@ std::optional<Value> Variables::get(std::wstring_view name, const KxDbDatabase* 
   if (drawing)
     if (const auto value = drawingVariable(*drawing, name)) return value;
   return viewVariable(name);
+}
+
+std::vector<KxDbObjectId> Variables::namedObjects(const KxDbDatabase& drawing) const {
+  std::vector<KxDbObjectId> named;
+  for (const auto& [name, row] : rows_) {
+    if (!row->namedIn) continue;
+    const KxDbObjectId id =
+        recordNamed(drawing, row->namedIn(), std::get<std::wstring>(kept(*row, &drawing)));
+    if (!id.isNull()) named.push_back(id);
+  }
+  return named;
 }
 
 std::vector<std::wstring> Variables::names() const {

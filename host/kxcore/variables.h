@@ -32,6 +32,7 @@ class Variables : public Settings {
   // reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
   bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) override;
+  std::vector<KxDbObjectId> namedObjects(const KxDbDatabase& drawing) const override;
 
   std::set<std::wstring, text::LessNoCase> unreadable;  // for commands
   std::wstring last;                                    // that the user changed or looked at

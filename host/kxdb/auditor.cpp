@@ -2,9 +2,13 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/returned_objects.h"
+#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
+#include "kxdb/table.h"
 
 KxDbAuditReporter::~KxDbAuditReporter() = default;
 KxDbAuditor::~KxDbAuditor() = default;
@@ -29,9 +33,11 @@ bool isLost(const StoredValue& value) {
          reference->id.isErased();
 }
 
-// The first record of the table that the lost one was in; none for other objects.
+// The first record of the table that the lost one was in; none for other objects. No block shows what another
+// one did, so that it has to come back itself.
 KxDbObjectId substitute(KxDbObjectId lost) {
   const ObjectSlot* slot = findSlot(lost);
+  if (slot && slot->object->isKindOf(KxDbBlockTableRecord::desc())) return lost;
   const auto* table = slot ? liveObject<KxDbSymbolTable>(slot->object->ownerId()) : nullptr;
   const KxArray<KxDbObjectId> records = table ? table->recordIds() : KxArray<KxDbObjectId>();
   return records.isEmpty() ? KxDbObjectId() : records[0];
@@ -49,7 +55,8 @@ bool isInDrawing(KxDbObjectId id) {
 }
 
 KxString recordName(KxDbObjectId id) {
-  const auto* record = liveObject<KxDbSymbolTableRecord>(id);
+  const ObjectSlot* slot = findSlot(id);
+  const auto* record = slot ? KxDbSymbolTableRecord::cast(slot->object.get()) : nullptr;
   return record ? record->getName() : KxString(L"None");
 }
 
@@ -76,7 +83,9 @@ void Auditor::checkReferences(KxDbObjectId id, bool fix) const {
   if (!found || !fix) return;
   const KxDbObjectPointer<KxDbObject> open(id, KxDb::kForWrite);
   // A change by a setter, so that undo and reactors know of the others.
-  if (open && open->setOwnerId(open->ownerId()) == Kstx::eOk) members.writeTo(*open);
+  if (!open || open->setOwnerId(open->ownerId()) != Kstx::eOk) return;
+  members.writeTo(*open);
+  bringBackUsed(*open);
 }
 
 void Auditor::checkLayer(KxDbObjectId id, bool fix) const {
@@ -88,6 +97,16 @@ void Auditor::checkLayer(KxDbObjectId id, bool fix) const {
   if (open) open->setLayer(instead);
 }
 
+// It shows nothing, unless it has attributes.
+void Auditor::checkBlock(KxDbObjectId id, bool fix) const {
+  const auto* reference = liveObject<KxDbBlockReference>(id);
+  if (!reference || reference->isKindOf(KxDbTable::desc())) return;
+  if (!reference->blockTableRecord().isNull() || !reference->attributeIds().isEmpty()) return;
+  report({nameOf(*reference), L"No block", L"Existing block", recordName({})});
+  const KxDbObjectPointer<KxDbEntity> open(fix ? id : KxDbObjectId(), KxDb::kForWrite);
+  if (open) open->erase();
+}
+
 void Auditor::auditDatabase(KxDbDatabase* database, KxDbAuditInfo& info) {
   const LockedLayersOpen unlocked;
   for (const KxDbAuditFinding& finding : findings) report(finding);
@@ -95,6 +114,7 @@ void Auditor::auditDatabase(KxDbDatabase* database, KxDbAuditInfo& info) {
     if (!isInDrawing(id)) continue;
     checkReferences(id, info.fixErrors());
     checkLayer(id, info.fixErrors());
+    checkBlock(id, info.fixErrors());
   }
   if (reporter) reporter->passToHost(info.numErrors(), info.numFixes());
 }

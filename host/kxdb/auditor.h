@@ -5,7 +5,7 @@
 #include "host/kxdb/drawings.h"
 #include "kxdb/audit.h"
 
-// Finds references that lead nowhere, and entities without a layer.
+// Finds references that lead nowhere, entities without a layer and references without a block.
 class Auditor : public KxDbAuditor {
  public:
   void auditDatabase(KxDbDatabase* database, KxDbAuditInfo& info) override;
@@ -16,5 +16,6 @@ class Auditor : public KxDbAuditor {
  private:
   void checkReferences(KxDbObjectId id, bool fix) const;
   void checkLayer(KxDbObjectId id, bool fix) const;
+  void checkBlock(KxDbObjectId id, bool fix) const;
   void report(const KxDbAuditFinding& finding) const;
 };

@@ -349,8 +349,8 @@ void DeepClone::freeFromOutlinesLeftBehind(const Copy& copy) {
   const auto* source = hatch ? liveObject<KxDbHatch>(copy.source) : nullptr;
   if (!source) return;
   const KxArray<KxDbObjectId> outlines = source->followedOutlines();
-  if (std::any_of(outlines.begin(), outlines.end(),
-                  [this](KxDbObjectId id) { return !mapping_.compute(id).isCloned; }))
+  if (outlines.isEmpty() || std::any_of(outlines.begin(), outlines.end(),
+                                        [this](KxDbObjectId id) { return !mapping_.compute(id).isCloned; }))
     hatch->leaveOutlines();
 }
 

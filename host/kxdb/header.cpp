@@ -4,6 +4,7 @@
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/settings.h"
 #include "kxdb/database.h"
+#include "kxdb/layer.h"
 #include "strings/characters.h"
 
 static auto membersOf(const KxDbNamedVariable*) {
@@ -120,6 +121,16 @@ Kstx::ErrorStatus setVariable(const KxDbDatabase& database, const wchar_t* name,
   return status;
 }
 
+template <typename Value>
+bool mayBe(const wchar_t*, const Value&) {
+  return true;
+}
+// Nobody would see what is drawn on a frozen layer.
+bool mayBe(const wchar_t* name, const KxDbObjectId& value) {
+  const auto* layer = text::equalNoCase(name, L"clayer") ? liveObject<KxDbLayerTableRecord>(value) : nullptr;
+  return !layer || !layer->isFrozen();
+}
+
 }  // namespace
 
 Kstx::ErrorStatus setNamedVariable(const KxDbDatabase& database, const KxDbNamedVariable& variable) {
@@ -130,6 +141,7 @@ Kstx::ErrorStatus setNamedVariable(const KxDbDatabase& database, const KxDbNamed
 #define KXDB_HEADER_ACCESS(Type, name, setter, initial)                                             \
   KxDbMemberValue<Type> KxDbDatabase::name() const { return headerOf(*this).name(); }               \
   Kstx::ErrorStatus KxDbDatabase::setter(const KxDbMemberValue<Type>& value) {                      \
+    if (!mayBe(L## #name, value)) return Kstx::eNotApplicable;                                      \
     return setVariable(*this, L## #name, [&](KxDbHeader& header) { return header.setter(value); }); \
   }
 KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)

@@ -4,8 +4,10 @@
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 #include "kxbase/geometry.h"
+#include "kxdb/object_id.h"
 
 class KxDbDatabase;
 
@@ -22,6 +24,8 @@ class Settings {
   virtual bool isBesideChanges(std::wstring_view name) const = 0;
   // Refuses an unknown name, and a value that doesn't fit.
   virtual bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) = 0;
+  // What those variables name that a drawing keeps as texts.
+  virtual std::vector<KxDbObjectId> namedObjects(const KxDbDatabase& drawing) const = 0;
 };
 
 Settings& settings();

@@ -8,6 +8,7 @@
 #include "host/kxdb/header.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/layer.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 
@@ -141,6 +142,15 @@ bool leavesDivision(Change& change) {
   return !(change.other.members == PackedRecord(now, change.other.members));
 }
 
+// What is needed must be there, and a current layer be seen.
+bool takesAway(const Change& change) {
+  if (change.other.presence != Presence::Live) return true;
+  KxDbLayerTableRecord layer;
+  if (findSlot(change.id)->object->isA() != layer.isA() || change.other.members.isEmpty()) return false;
+  change.other.members.writeTo(layer);
+  return layer.isFrozen();
+}
+
 bool isSetting(const Change& change) { return isOwnSetting(change) || isDivision(change); }
 
 }  // namespace
@@ -176,7 +186,7 @@ bool SettingsSince::allow(const Journal::Step& step) const {
   return std::none_of(step.changes.begin(), step.changes.end(), [&](const Change& change) {
     if (isDivisionSet_ && findSlot(change.id)->object->isKindOf(KxDbViewportTableRecord::desc()))
       return !isDivision(change);
-    return (change.other.presence != Presence::Live && needed_.contains(change.id)) || goesElsewhere(change);
+    return (needed_.contains(change.id) && takesAway(change)) || goesElsewhere(change);
   });
 }
 

@@ -30,6 +30,11 @@ const KxRxClass* KxDbLayerTable::recordClass() const { return KxDbLayerTableReco
 const KxRxClass* KxDbTextStyleTable::recordClass() const { return KxDbTextStyleTableRecord::desc(); }
 const KxRxClass* KxDbBlockTable::recordClass() const { return KxDbBlockTableRecord::desc(); }
 
+Kstx::ErrorStatus KxDbLayerTableRecord::setIsFrozen(bool isFrozen) {
+  const bool isCurrent = database() && database()->clayer() == objectId();
+  return isFrozen && isCurrent ? Kstx::eNotApplicable : change(isFrozen_, isFrozen);
+}
+
 namespace {
 
 NameIndex& namesIn(const KxDbSymbolTable& table, const KxArray<KxDbSoftOwnerId>& records) {

@@ -2,18 +2,22 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/written_members.h"
+#include "host/kxdb/settings.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/database.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
 // Hears where an object leads. That its table or dictionary lists it is no use of an object, nor are the
-// links to its owner and to those that follow it.
+// links to its owner and to those that follow it, nor that a viewport doesn't show what lies on a layer.
 class ReferenceFiler : public WrittenMembers {
  public:
   explicit ReferenceFiler(const IdSet& doubtful) : doubtful_(doubtful) {}
 
-  void writeClass(const KxRxClass* owner) override { areLinks_ = owner == KxDbObject::desc(); }
+  void writeClass(const KxRxClass* owner) override {
+    areLinks_ = owner == KxDbObject::desc() || owner == KxDbViewport::desc();
+  }
 
   IdSet used;
   std::vector<KxDbObjectId> waiting;
@@ -33,9 +37,12 @@ class ReferenceFiler : public WrittenMembers {
   IdSet reached_;
 };
 
-IdSet usedFrom(std::vector<KxDbObjectId> roots, const IdSet& doubtful) {
+IdSet usedFrom(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& others, const IdSet& doubtful) {
   ReferenceFiler references(doubtful);
-  references.waiting = std::move(roots);
+  references.waiting = {drawing.state().header};
+  references.waiting.insert(references.waiting.end(), others.begin(), others.end());
+  for (const KxDbObjectId& id : settings().namedObjects(drawing))
+    if (references.used.insert(id).second) references.waiting.push_back(id);
   while (!references.waiting.empty()) {
     const KxDbObjectId id = references.waiting.back();
     references.waiting.pop_back();
@@ -47,13 +54,11 @@ IdSet usedFrom(std::vector<KxDbObjectId> roots, const IdSet& doubtful) {
 }  // namespace
 
 IdSet usedObjects(const KxDbDatabase& drawing, const IdSet& doubtful) {
-  return usedFrom({drawing.state().header}, doubtful);
+  return usedFrom(drawing, KxArray<KxDbObjectId>(), doubtful);
 }
 
 IdSet objectsInReach(const KxDbDatabase& drawing, const IdSet& doubtful) {
-  std::vector<KxDbObjectId> roots{drawing.state().header};
-  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing)) roots.push_back(id);
-  return usedFrom(std::move(roots), doubtful);
+  return usedFrom(drawing, vrdbGetCommandEraseEntity(&drawing), doubtful);
 }
 
 Kstx::ErrorStatus KxDbDatabase::purge(KxArray<KxDbObjectId>& ids) const {

@@ -4,8 +4,9 @@
 
 class KxDbDatabase;
 
-// What anything in a drawing uses. That a table or a dictionary lists an object is no use of it. Where
-// doubtful ones are named, what they use themselves counts only as far as they are used too.
+// What anything in a drawing uses, and what its variables name. That a table or a dictionary lists an object
+// is no use of it. Where doubtful ones are named, what they use themselves counts only as far as they are
+// used too.
 IdSet usedObjects(const KxDbDatabase& drawing, const IdSet& doubtful = {});
 // The same with what OOPS would bring back.
 IdSet objectsInReach(const KxDbDatabase& drawing, const IdSet& doubtful);

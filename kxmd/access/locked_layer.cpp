@@ -1,5 +1,7 @@
 #include "access/locked_layer.h"
 
+#include "access/local_message.h"
+#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/layer.h"
@@ -26,3 +28,5 @@ bool isOnLockedLayer(KxDbObjectId id) {
   const auto* reference = KxDbBlockReference::cast(entity.get());
   return (reference && hasLockedAttribute(*reference)) || isLayerLocked(entity->layerId());
 }
+
+void tellOfLockedLayer() { kxutPrintf(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n")); }

@@ -5,3 +5,4 @@
 // Objects on locked layers can't be edited. A block reference counts as locked with its first attribute too.
 bool isOnLockedLayer(KxDbObjectId id);
 bool isLayerLocked(KxDbObjectId layer);
+void tellOfLockedLayer();

@@ -187,6 +187,24 @@ TEST_F(Purge, TakesANameThatIsThereForNoPattern) {
   EXPECT_FALSE(has<KxDbLayerTable>(L"Post 13")) << "a pattern again";
 }
 
+TEST_F(Purge, TakesNamesInAListForNoPatterns) {
+  make(L"layer", {L"1.OG", L"1 OG", L"Walls"});
+  type({L"-purge", L"layers", L"1.og, walls", L"no"});
+  EXPECT_FALSE(has<KxDbLayerTable>(L"1.OG") || has<KxDbLayerTable>(L"Walls"));
+  EXPECT_TRUE(has<KxDbLayerTable>(L"1 OG"));
+}
+
+TEST_F(Purge, KeepsWhatVariablesNameButNotWhatViewportsHide) {
+  make(L"layer", {L"Dimensions", L"Hidden"});
+  make(L"block", {L"Arrow"});
+  make(L"ltype", {L"Dashed"});
+  type({L"dimlayer Dimensions", L"dimblk1 Arrow", L"dimltype Dashed", L"layout", L"mview 0,0 100,100",
+        L"mspace", L"-layer vpfreeze", L"Hidden", L"", L"model", L"-purge", L"all", L"*", L"no"});
+  EXPECT_TRUE(has<KxDbLayerTable>(L"Dimensions") && has<KxDbBlockTable>(L"Arrow") &&
+              has<KxDbLinetypeTable>(L"Dashed"));
+  EXPECT_FALSE(has<KxDbLayerTable>(L"Hidden"));
+}
+
 TEST_F(Purge, KnowsNamesInWhicheverLettersTheyCame) {
   const wchar_t *typed = L"W\u00E4nde", *brought = L"Wa\u0308nde";
   make(L"layer", {brought});

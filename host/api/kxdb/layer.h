@@ -4,7 +4,7 @@
 #include "kxdb/symbol_table.h"
 
 #define KXDB_LAYER_MEMBERS(F, OWN)                                     \
-  F(bool, isFrozen, setIsFrozen, false)                                \
+  OWN(bool, isFrozen, false)                                           \
   F(bool, isOff, setIsOff, false)                                      \
   F(bool, isLocked, setIsLocked, false)                                \
   F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByACI, 7)) \
@@ -18,6 +18,11 @@
 class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbLayerTableRecord)
   KXDB_MEMBERS(KXDB_LAYER_MEMBERS)
+
+ public:
+  bool isFrozen() const { return isFrozen_; }
+  // The current one can't be.
+  Kstx::ErrorStatus setIsFrozen(bool isFrozen);
 };
 
 class KxDbLayerTable : public KxDbSymbolTable {

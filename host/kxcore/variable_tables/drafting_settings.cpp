@@ -4,6 +4,8 @@
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
 #include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 
@@ -32,8 +34,20 @@ std::optional<std::wstring> namedUcs(const std::wstring& name) {
   return isDefault(name) ? std::optional<std::wstring>(L"") : std::nullopt;
 }
 
-VariableRow named(const wchar_t* name, decltype(VariableRow::keptText) keptText) {
-  return {.name = name, .initial = std::wstring(), .kept = VariableKept::Drawing, .keptText = keptText};
+VariableRow named(const wchar_t* name, decltype(VariableRow::keptText) keptText,
+                  decltype(VariableRow::namedIn) table = nullptr) {
+  return {.name = name,
+          .initial = std::wstring(),
+          .kept = VariableKept::Drawing,
+          .keptText = keptText,
+          .namedIn = table};
+}
+
+VariableRow linetype(const wchar_t* name) {
+  return {.name = name,
+          .initial = std::wstring(L"."),
+          .kept = VariableKept::Drawing,
+          .namedIn = KxDbLinetypeTable::desc};
 }
 
 }  // namespace
@@ -45,13 +59,17 @@ std::span<const VariableRow> draftingSettings() {
       {L"DIMALTF", 0.03937007874, Drawing, kAboveZero},
       {L"DIMAPOST", std::wstring(), Drawing},
       {L"DIMFXLON", short{0}, Drawing, 0, 1},
-      {.name = L"DIMLAYER", .initial = std::wstring(L"."), .kept = Drawing, .keptText = layerName},
-      named(L"DIMBLK1", arrowBlock),
-      named(L"DIMBLK2", arrowBlock),
-      named(L"DIMLDRBLK", arrowBlock),
-      {L"DIMLTEX1", std::wstring(L"."), Drawing},
-      {L"DIMLTEX2", std::wstring(L"."), Drawing},
-      {L"DIMLTYPE", std::wstring(L"."), Drawing},
+      {.name = L"DIMLAYER",
+       .initial = std::wstring(L"."),
+       .kept = Drawing,
+       .keptText = layerName,
+       .namedIn = KxDbLayerTable::desc},
+      named(L"DIMBLK1", arrowBlock, KxDbBlockTable::desc),
+      named(L"DIMBLK2", arrowBlock, KxDbBlockTable::desc),
+      named(L"DIMLDRBLK", arrowBlock, KxDbBlockTable::desc),
+      linetype(L"DIMLTEX1"),
+      linetype(L"DIMLTEX2"),
+      linetype(L"DIMLTYPE"),
       {L"DIMPOST", std::wstring(), Drawing},
       {L"DIMSAH", short{0}, Drawing, 0, 1},
       {L"DIMTFAC", 1.0, Drawing, kAboveZero},

@@ -50,9 +50,7 @@ Kstx::ErrorStatus KxDbArc::moveStretchPointsAt(const KxArray<int>& indices, cons
 
 void KxDbArc::list() const {
   KxDbCurve::list();
-  const KxDbCurvePiece piece = pieces()[0];
   listPoint(L"center point", center());
   kxutPrintf(L"  radius %s\n", shownLength(radius()));
-  listPoint(L"from point", piece.pointAt(piece.start));
-  listPoint(L"to point", piece.pointAt(piece.end));
+  listEnds(pieces()[0]);
 }

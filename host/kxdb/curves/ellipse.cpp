@@ -41,4 +41,5 @@ void KxDbEllipse::list() const {
   listPoint(L"center point", center());
   listVector(L"major axis", majorAxis());
   kxutPrintf(L"  radius ratio %s\n", shownLength(radiusRatio()));
+  if (!isClosed()) listEnds(pieces()[0]);
 }

@@ -82,6 +82,7 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
   if (transform.isUniScaledOrtho()) setPatternScale(patternScale() * transform.scale());
   setNormal(facing);
   if (!followed.isEmpty()) return fillOutlines(followed);  // which are transformed themselves
+  leaveOutlines();
   setElevation(height);
   return change(loops_, moved);
 }

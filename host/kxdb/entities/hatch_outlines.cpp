@@ -1,6 +1,7 @@
 #include "host/kxdb/entities/hatch_outlines.h"
 
 #include <cmath>
+#include <optional>
 
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/drawings.h"
@@ -47,14 +48,27 @@ KxDbHatchLoop loopAlong(const std::vector<KxDbCurvePiece>& edges) {
   return loop;
 }
 
+struct FlatOutline {
+  KxDbHatchLoop loop;
+  double elevation = 0;
+};
+
+// As a closed curve lies in the plane of a normal.
+std::optional<FlatOutline> flatOutline(KxDbObjectId id, const KxGeVector3d& normal) {
+  const auto* curve = liveObject<KxDbCurve>(id);
+  if (!curve || !curve->isClosed()) return std::nullopt;
+  const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(normal).inverse();
+  std::vector<KxDbCurvePiece> edges;
+  for (const KxDbCurvePiece& piece : curve->pieces()) edges.push_back(piece.transformed(toPlane));
+  const FlatOutline outline{loopAlong(edges), edges.empty() ? 0 : edges[0].pointAt(edges[0].start).z};
+  return outline.loop.vertices.length() < 2 ? std::nullopt : std::optional(outline);
+}
+
 class HatchFollowing : public KxDbEvalWatcherPE {
   void modified(KxDbObject* watching, const KxDbObject* outline) override {
     auto* hatch = KxDbHatch::cast(watching);
-    if (!hatch || outline == hatch || !hatch->isWriteEnabled()) return;
-    const KxArray<KxDbObjectId> followed = hatch->followedOutlines();
-    if (outline->isErased() ||
-        (followed.contains(outline->objectId()) && hatch->fillOutlines(followed) != Kstx::eOk))
-      hatch->leaveOutlines();
+    const bool isToFollow = hatch && outline != hatch && hatch->isWriteEnabled() && !outline->isErased();
+    if (isToFollow && hatch->follow(outline->objectId()) != Kstx::eOk) hatch->leaveOutlines();
   }
 };
 
@@ -72,19 +86,14 @@ std::vector<KxGePoint3d> cornersAlong(const KxArray<KxDbCurvePiece>& edges) {
 }
 
 Kstx::ErrorStatus KxDbHatch::fillOutlines(const KxArray<KxDbObjectId>& curves) {
-  const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(normal()).inverse();
   KxArray<KxDbHatchLoop> loops;
   KxArray<KxDbSoftPointerId> outlines;
   double height = 0;
   for (const KxDbObjectId& id : curves) {
-    const auto* curve = liveObject<KxDbCurve>(id);
-    if (!curve || !curve->isClosed()) return Kstx::eInvalidInput;
-    std::vector<KxDbCurvePiece> edges;
-    for (const KxDbCurvePiece& piece : curve->pieces()) edges.push_back(piece.transformed(toPlane));
-    const KxDbHatchLoop loop = loopAlong(edges);
-    if (loop.vertices.length() < 2) return Kstx::eInvalidInput;
-    if (loops.isEmpty()) height = edges[0].pointAt(edges[0].start).z;
-    loops.append(loop);
+    const auto outline = flatOutline(id, normal());
+    if (!outline) return Kstx::eInvalidInput;
+    if (loops.isEmpty()) height = outline->elevation;
+    loops.append(outline->loop);
     outlines.append(id);
   }
   const Kstx::ErrorStatus status = change(loops_, loops);
@@ -101,6 +110,17 @@ KxArray<KxDbObjectId> KxDbHatch::followedOutlines() const {
     followed.append(id);
   }
   return followed;
+}
+
+Kstx::ErrorStatus KxDbHatch::follow(KxDbObjectId changed) {
+  const KxArray<KxDbObjectId> followed = followedOutlines();
+  if (!followed.isEmpty()) return followed.contains(changed) ? fillOutlines(followed) : Kstx::eOk;
+  for (int i = 0; i < outlines_.length(); ++i) {
+    if (outlines_[i] != changed) continue;
+    const auto outline = flatOutline(changed, normal());
+    if (!outline || !(outline->loop == loops_[i])) return Kstx::eInvalidInput;
+  }
+  return Kstx::eOk;
 }
 
 void addHatchFollowing() {

@@ -42,12 +42,20 @@ void listVector(const wchar_t* name, const KxGeVector3d& vector) {
   listNumbers(name, KxGePoint3d() + kxdbWcs2Ucs(vector));
 }
 
+void listEnds(const KxDbCurvePiece& arc) {
+  constexpr double kRounding = 1e-9;
+  const bool isSeenFromBehind = kxdbWcs2Ucs(arc.u.crossProduct(arc.v).normal()).z * arc.turn < -kRounding;
+  listPoint(L"from point", arc.pointAt(isSeenFromBehind ? arc.end : arc.start));
+  listPoint(L"to point", arc.pointAt(isSeenFromBehind ? arc.start : arc.end));
+}
+
 void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces) {
   for (int i = 0; i < vertices.length(); ++i) {
     listPoint(L"at point", vertices[i]);
     if (i >= pieces.length() || pieces[i].isStraight()) continue;
     kxutPrintf(L"  arc with radius %s\n", shownLength(pieces[i].u.length()));
     listPoint(L"  about center", pieces[i].origin);
+    listPoint(L"  through point", pieces[i].pointAt((pieces[i].start + pieces[i].end) / 2));
   }
 }
 

@@ -22,6 +22,8 @@ void listPoint(const wchar_t* name, const KxGePoint3d& point);
 void listVector(const wchar_t* name, const KxGeVector3d& vector);
 // Three numbers as they are.
 void listNumbers(const wchar_t* name, const KxGePoint3d& numbers);
+// The ends of an arc, against the clock as the user sees it.
+void listEnds(const KxDbCurvePiece& arc);
 // The vertices of a polyline, with the arcs between them.
 void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces);
 // The corners of a box around an outline.

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/edited_names.h"
@@ -14,16 +13,8 @@
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
-#include "kxdb/layer.h"
 
 namespace {
-
-// New dimensions may want it too.
-bool isLayerForDimensions(KxDbObjectId id) {
-  const auto* layer = liveObject<KxDbLayerTableRecord>(id);
-  const auto wanted = Host::current().variables.get(L"DIMLAYER", id.database());
-  return layer && layer->getName().compareNoCase(std::get<std::wstring>(*wanted)) == 0;
-}
 
 // What came only for the time of the edit, and what was attached or linked meanwhile for the edited drawing.
 void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
@@ -35,7 +26,7 @@ void dropUnused(const KxDbDatabase& drawing, const KxDbReferenceEdit& edit) {
     if ((block && block->isFromExternalReference()) || liveObject<KxDbDataLink>(own->second))
       leaving.insert(own->second);
   }
-  std::erase_if(leaving, [](KxDbObjectId id) { return id.isErased() || isLayerForDimensions(id); });
+  std::erase_if(leaving, [](KxDbObjectId id) { return id.isErased(); });
   if (leaving.empty()) return;
   const IdSet used = objectsInReach(drawing, leaving);
   std::vector<KxDbObjectId> unused(leaving.begin(), leaving.end());

@@ -54,6 +54,11 @@ void cmdCopylink() {
 }
 
 void cmdOops() {
-  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(workingDrawing()))
-    if (const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite, true); entity) entity->erase(false);
+  bool isAnyLocked = false;
+  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(workingDrawing())) {
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite, true);
+    isAnyLocked |= entity.status() == Kstx::eOnLockedLayer;
+    if (entity) entity->erase(false);
+  }
+  if (isAnyLocked) tellOfLockedLayer();
 }

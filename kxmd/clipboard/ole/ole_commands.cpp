@@ -109,7 +109,7 @@ void KxDbDoubleClickOle::startEdit(KxDbEntity* entity) {
   COleClientItem* item = frame ? frame->getOleClientItem() : nullptr;
   if (!item) return;
   if (isOnLockedLayer(frame->objectId())) {
-    kxutPrintf(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n"));
+    tellOfLockedLayer();
     return;
   }
   try {

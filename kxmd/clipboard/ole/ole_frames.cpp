@@ -48,7 +48,7 @@ KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
   const KxArray<KxDbObjectId> objects = objectsOf(chosenBefore().name);
   if (objects.length() == 1) {
     if (isOnLockedLayer(objects[0])) {
-      kxutPrintf(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n"));
+      tellOfLockedLayer();
       return {};
     }
     KxDbObjectPointer<KxDbOle2Frame> frame(objects[0], KxDb::kForWrite);

@@ -159,7 +159,7 @@ void AnnotationEdits::begin() {
 
 bool editAnnotationObject(KxDbObjectId id, AnnotationEdits& edits) {
   if (isOnLockedLayer(id)) {
-    kxutPrintf(messageText(31364, L"\n该对象在锁定的图层上。\n"));
+    tellOfLockedLayer();
     return false;
   }
   if (isOutsideWorkingSet(id)) {

@@ -1,4 +1,6 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/view/picking.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
@@ -41,6 +43,18 @@ TEST_F(LayerCommand, MakesLayersAndChangesThem) {
   EXPECT_FALSE(isPicked({30, 0, 0}));
   type({L"layer color", L"bylayer", L"color", L"1,2", L"ltype", L"bylayer", L"on", L"none", L""});
   EXPECT_EQ(layer(L"Walls")->color().colorIndex(), 1);
+}
+
+TEST_F(LayerCommand, NoFrozenLayerIsEverCurrent) {
+  type({L"layer new", L"Walls", L"", L"layer freeze", L"Walls", L""});
+  EXPECT_FALSE(host.variables.set(L"CLAYER", std::wstring(L"Walls")));
+  EXPECT_TRUE(saysSince(0, L"A frozen layer can't be current.")) << shown();
+  Journal& journal = drawing.database->state().journal;
+  journal.undo();
+  EXPECT_TRUE(host.variables.set(L"CLAYER", std::wstring(L"Walls")));
+  journal.redo();
+  EXPECT_FALSE(layer(L"Walls")->isFrozen());
+  EXPECT_EQ(drawing.database->clayer(), layer(L"Walls")->objectId());
 }
 
 TEST_F(LayerCommand, SettingsAreForTheCurrentLayerWithoutAName) {
@@ -90,6 +104,14 @@ TEST_F(LayerCommand, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
   for (const wchar_t* name : {L"Trees", L"Paths", L"Ponds"}) EXPECT_TRUE(layer(name)->isLocked()) << name;
   EXPECT_FALSE(layer(L"0")->isLocked());
   EXPECT_TRUE(saysSince(0, L"No layer is named \"Pahts\".")) << shown();
+}
+
+TEST_F(LayerCommand, ANameInAListIsThatLayer) {
+  for (const wchar_t* name : {L"1.OG", L"1 OG", L"Stra\u00DFe", L"Strasse", L"Walls"})
+    type({L"named layer", name});
+  type({L"layer freeze", L"1.og, walls,stra\u00DFe", L""});
+  for (const wchar_t* name : {L"1.OG", L"Walls", L"Stra\u00DFe"}) EXPECT_TRUE(layer(name)->isFrozen());
+  for (const wchar_t* name : {L"1 OG", L"Strasse"}) EXPECT_FALSE(layer(name)->isFrozen());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "platform/machine/clock.h"
@@ -71,6 +72,22 @@ TEST_F(Audit, FixesWhatReferredToAnErasedLayerAndCanBeUndone) {
   EXPECT_EQ(audit(L"y"), L"Total errors found 0 fixed 0\n");
   drawing.database->state().journal.undo();
   EXPECT_EQ(layerOf(circle), lost);
+}
+
+TEST_F(Audit, BringsALostBlockBackAndRemovesWhatShowsNone) {
+  type({L"circle 0,0 1", L"block", L"Bolt", L"0,0", L"last", L"", L"copy last", L"", L"0,0 9,0"});
+  const KxArray<KxDbObjectId> both =
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->modelSpaceId())->entityIds();
+  const KxDbObjectId block = KxDbObjectPointer<KxDbBlockReference>(both[0])->blockTableRecord();
+  KxDbObjectPointer<KxDbObject>(block, KxDb::kForWrite)->erase();
+  KxDbObjectPointer<KxDbBlockReference>(both[1], KxDb::kForWrite)->setBlockTableRecord({});
+  EXPECT_TRUE(audit(L"n").ends_with(L"Total errors found 2 fixed 0\n")) << shown();
+  EXPECT_TRUE(block.isErased());
+  EXPECT_TRUE(audit(L"y").ends_with(L"Total errors found 2 fixed 2\n")) << shown();
+  EXPECT_FALSE(block.isErased() || both[0].isErased());
+  EXPECT_EQ(KxDbObjectPointer<KxDbBlockReference>(both[0])->blockTableRecord(), block);
+  EXPECT_TRUE(both[1].isErased());
+  EXPECT_EQ(audit(L"y"), L"Total errors found 0 fixed 0\n");
 }
 
 TEST_F(Audit, PassesOverWhatWentWithAPurgedBlock) {

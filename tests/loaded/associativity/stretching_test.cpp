@@ -94,10 +94,25 @@ TEST_F(Stretching, WhatHasNoPointsMovesAsAWhole) {
   expectPoint(last<KxDbViewport>().centerPoint(), {110, 50, 0});
 }
 
+TEST_F(Stretching, AHatchFollowsOutlinesThatComeBack) {
+  const auto isRightEdge = [&](double x) {
+    return std::abs(EntityBoxes::of(last<KxDbHatch>().objectId()).most.x - x) < 1e-6;
+  };
+  for (const wchar_t* erased : {L"all", L"0,10", L"7,10"}) {
+    draw({L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all", L"", L"erase", erased,
+          L"", L"oops", L"stretch 60,60 30,-40 0,0 10,0"});
+    EXPECT_TRUE(isRightEdge(50)) << text::toUtf8(erased);
+  }
+  // It has stayed while one of two was gone and the other one changed.
+  type({L"erase 7,10", L"", L"stretch 60,60 30,-40 0,0 10,0", L"oops", L"stretch 70,60 30,-40 0,0 10,0"});
+  EXPECT_TRUE(isRightEdge(50)) << shown();
+}
+
 TEST_F(Stretching, TellsHowMuchItCaught) {
   draw({L"line 0,0 100,0", L""});
-  type({L"stretch 200,200 300,300 0,0 5,5"});
-  EXPECT_TRUE(isShown(L"0 found\nSpecify base point: ")) << shown();
+  type({L"stretch 200,200 300,300", L"circle 0,0 7"});
+  EXPECT_TRUE(isShown(L"0 found\nCommand: ")) << shown();
+  EXPECT_EQ(last<KxDbCircle>().radius(), 7) << "it has ended";
   type({L"stretch 90,-5 110,5 0,0 5,5"});
   EXPECT_TRUE(isShown(L"1 found\nSpecify base point: ")) << shown();
 }

@@ -144,6 +144,11 @@ TEST_F(CopyingTest, CutsOnlyWhatIsOnTheClipboard) {
   EXPECT_EQ(lines(), L"0,0-10,0 ");
   type({L"erase", L"all", L"", L"oops"});
   EXPECT_EQ(lines(), L"0,0-10,0 ") << "only what the last command erased";
+  type({L"erase", L"all", L"", L"-layer lock", L"0", L"", L"oops"});
+  EXPECT_EQ(lines(), L"");
+  EXPECT_NE(shown().find(L"该对象在锁定的图层上。"), std::wstring::npos) << shown();
+  type({L"-layer unlock", L"0", L"", L"oops"});
+  EXPECT_EQ(lines(), L"0,0-10,0 ");
 }
 
 // A line with its dimension, a table with a formula and a block with an attribute.
