@@ -99,8 +99,8 @@ TEST_F(Stretching, AHatchFollowsOutlinesThatComeBack) {
     return std::abs(EntityBoxes::of(last<KxDbHatch>().objectId()).most.x - x) < 1e-6;
   };
   for (const wchar_t* erased : {L"all", L"0,10", L"7,10"}) {
-    draw({L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all", L"", L"erase", erased,
-          L"", L"oops", L"stretch 60,60 30,-40 0,0 10,0"});
+    draw({L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all", L"", L"draworder last",
+          L"", L"back", L"erase", erased, L"", L"oops", L"stretch 60,60 30,-40 0,0 10,0"});
     EXPECT_TRUE(isRightEdge(50)) << text::toUtf8(erased);
   }
   // It has stayed while one of two was gone and the other one changed.
