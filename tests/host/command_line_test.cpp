@@ -41,6 +41,23 @@ TEST_F(CommandLineTest, AnswersStandApartFromTheirPrompts) {
   }
 }
 
+TEST_F(CommandLineTest, TellsWhatAPointStandsForWhereANumberWasMeant) {
+  const struct {
+    std::initializer_list<const wchar_t*> lines;
+    const wchar_t* told;
+  } cases[] = {{{L"circle 10,0 12,5"}, L"Distance to the point 12,5: 5.3852\n"},
+               {{L"circle 10,0 @3,4"}, L""},
+               {{L"circle 10,0 12.5"}, L""},
+               {{L"rotate last", L"", L"0,0 1,1"}, L"Angle to the point 1,1: 45\n"}};
+  for (const auto& c : cases) {
+    const std::size_t before = shown().size();
+    type(c.lines);
+    const std::wstring all = shown().substr(before);
+    EXPECT_EQ(all.find(L" to the point ") != all.npos, *c.told != 0) << text::toUtf8(all);
+    EXPECT_NE(all.find(c.told), all.npos) << text::toUtf8(all);
+  }
+}
+
 TEST_F(CommandLineTest, ReadsPolarPointsAsTheDrawingCountsAngles) {
   const struct {
     short units;

@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -52,6 +53,18 @@ TEST_F(TurnedAxes, TheLastPointStaysWhereItIs) {
   EXPECT_LT(start().distanceTo({50, 50, 0}), 1e-9) << "also when U takes the axes back";
   type({L"layout Layout1", L"line 1,1 2,2", L"", L"model", L"line @ @5,0", L""});
   EXPECT_LT(start().distanceTo({50, 100, 0}), 1e-9) << "paper has a last point of its own";
+}
+
+TEST_F(TurnedAxes, HoldForPlacesInVariables) {
+  type({L"ucs 100,50"});
+  host.variables.set(L"INSBASE", KxGePoint3d{5, 0, 0});
+  host.variables.set(L"LIMMAX", KxGePoint3d{20, 10, 0});
+  EXPECT_LT(drawing.database->insbase().distanceTo({-50, 105, 0}), 1e-9);
+  EXPECT_LT(drawing.database->limmax().distanceTo({-60, 120, 0}), 1e-9);
+  const auto base = [&] { return std::get<KxGePoint3d>(*host.variables.get(L"INSBASE")); };
+  EXPECT_LT(base().distanceTo({5, 0, 0}), 1e-9);
+  type({L"ucs world"});
+  EXPECT_LT(base().distanceTo({-50, 105, 0}), 1e-9);
 }
 
 TEST_F(TurnedAxes, StretchTakesWhatLiesOnTheBorder) {

@@ -1,5 +1,6 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/input_state.h"
@@ -54,11 +55,28 @@ TEST_F(PointingTest, TellsTheHeightOfPointsAboveTheElevation) {
   EXPECT_NE(shown().find(L": 320,200\n"), std::wstring::npos) << shown();
 }
 
-TEST_F(PointingTest, PreviousAxesAreOthersAlsoAfterUndoing) {
-  type({L"ucs 1,1", L"ucs 2,2"});
-  drawing.database->state().journal.undo();
-  type({L"ucs previous", L"line 0,0 1,0", L""});
-  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{0, 0, 0}));
+TEST_F(PointingTest, PreviousAxesFollowUndo) {
+  const struct {
+    std::initializer_list<const wchar_t*> lines;
+    KxGePoint3d origin;
+  } cases[] = {{{L"u", L"ucs previous"}, {0, 0, 0}},
+               {{L"ucs previous", L"u", L"ucs previous"}, {1, 1, 0}},
+               {{L"ucs previous", L"u", L"redo", L"ucs previous"}, {0, 0, 0}},
+               {{L"circle 0,0 1", L"u", L"u", L"ucs 5,5", L"redo", L"ucs previous"}, {1, 1, 0}},
+               {{L"u", L"ucs z 30", L"redo"}, {1, 1, 0}}};
+  Journal& journal = drawing.database->state().journal;
+  for (const auto& c : cases) {
+    type({L"ucs world", L"ucs 1,1", L"ucs 2,2"});
+    for (const std::wstring_view line : c.lines)
+      if (line == L"u")
+        journal.undo();
+      else if (line == L"redo")
+        journal.redo();
+      else
+        type({line.data()});
+    EXPECT_EQ(std::get<KxGePoint3d>(*host.variables.get(L"UCSORG")), c.origin)
+        << "case " << &c - cases;
+  }
 }
 
 TEST_F(PointingTest, OthersCanPostThePointToo) {
