@@ -7,6 +7,7 @@
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/left_out_cells.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/typed_numbers.h"
@@ -102,9 +103,7 @@ std::optional<double> retypedNumber(const KxValue& held, std::wstring_view shown
   return std::nullopt;
 }
 
-}  // namespace
-
-Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
+Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
   if (contents.isEmpty()) {
     const bool isThere = content < table.numContents(row, column);
@@ -130,6 +129,15 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
     field->evaluate();
   else
     field->erase();
+  return status;
+}
+
+}  // namespace
+
+Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
+  const Kstx::ErrorStatus status = write(table, row, column, content, contents);
+  const std::wstring leftOut = status == Kstx::eOk ? tellLeftOut(table, {{row, column}}) : std::wstring();
+  if (!leftOut.empty()) kxutPrintf(L"%s\n", leftOut);
   return status;
 }
 

@@ -4,6 +4,9 @@
 #include <cmath>
 #include <cwchar>
 
+#include "host/kxdb/settings.h"
+#include "kxbase/status.h"
+#include "kxcore/units.h"
 #include "strings/characters.h"
 #include "strings/width.h"
 
@@ -160,4 +163,17 @@ bool mayNumberSomething(const KxString& text) {
   const std::size_t point = typed.find_first_not_of(kDigits);
   return point != typed.npos && point > 0 && point + 1 < typed.size() && typed[point] == L'.' &&
          typed.find_first_not_of(kDigits, point + 1) == typed.npos;
+}
+
+bool areUnitsFeet() {
+  constexpr int kEngineering = 3, kArchitectural = 4;
+  const int units = integerSetting(L"LUNITS");
+  return units == kEngineering || units == kArchitectural;
+}
+
+std::optional<double> lengthInFeet(const KxString& text) {
+  if (text.view().find_first_of(L"'\"") == std::wstring_view::npos) return std::nullopt;
+  double length = 0;
+  const bool isLength = areUnitsFeet() && kxdbDisToF(text, -1, &length) == RTNORM;
+  return isLength ? std::optional(length) : std::nullopt;
 }

@@ -19,5 +19,9 @@ std::optional<double> numberWith(const text::NumberSigns& signs, const KxString&
 // too.
 std::optional<double> numberInList(const KxString& text, const text::NumberSigns& signs);
 
+bool areUnitsFeet();
+// A length in feet and inches, which is a number where the drawing has such units.
+std::optional<double> lengthInFeet(const KxString& text);
+
 // Whether a text such as 1.1 or 24.12 may be that of an item or a day as well.
 bool mayNumberSomething(const KxString& text);

@@ -16,9 +16,9 @@ class FormulaReader {
  public:
   FormulaReader(std::wstring_view formula, const FormulaSource& source) : rest_(formula), source_(source) {}
 
-  std::optional<double> read() {
-    const double value = sum();
-    return isWhole() && std::isfinite(value) ? std::optional(value) : std::nullopt;
+  std::optional<FormulaResult> read() {
+    const FormulaResult value = sum();
+    return isWhole() && std::isfinite(value.number) ? std::optional(value) : std::nullopt;
   }
 
   bool canBeRead() {
@@ -34,10 +34,10 @@ class FormulaReader {
     return !isFailed_ && rest_.empty();
   }
 
-  double fail() {
+  FormulaResult fail() {
     isFailed_ = true;
     rest_ = {};
-    return 0;
+    return {};
   }
 
   void skipBlanks() {
@@ -50,46 +50,47 @@ class FormulaReader {
     return true;
   }
 
-  double sum() {
-    double value = product();
+  FormulaResult sum() {
+    FormulaResult value = product();
     for (;;) {
-      if (take(L"+"))
-        value += product();
-      else if (take(L"-"))
-        value -= product();
-      else
-        return value;
+      const bool isAdded = take(L"+");
+      if (!isAdded && !take(L"-")) return value;
+      const FormulaResult other = product();
+      value.number += isAdded ? other.number : -other.number;
+      value.isLength = value.isLength || other.isLength;
     }
   }
 
-  double product() {
-    double value = signedPower();
+  // So many lengths, and a part of one, are lengths. Areas and ratios aren't.
+  FormulaResult product() {
+    FormulaResult value = signedPower();
     for (;;) {
-      if (take(L"*"))
-        value *= signedPower();
-      else if (take(L"/"))
-        value /= signedPower();
-      else
-        return value;
+      const bool isMultiplied = take(L"*");
+      if (!isMultiplied && !take(L"/")) return value;
+      const FormulaResult other = signedPower();
+      value.number = isMultiplied ? value.number * other.number : value.number / other.number;
+      value.isLength = isMultiplied ? value.isLength != other.isLength : value.isLength && !other.isLength;
     }
   }
 
-  double signedPower() {
+  FormulaResult signedPower() {
     if (++depth_ > kDeepest) return fail();
-    const double value = take(L"-") ? -signedPower() : take(L"+") ? signedPower() : power();
+    const bool isNegative = take(L"-");
+    FormulaResult value = isNegative || take(L"+") ? signedPower() : power();
+    if (isNegative) value.number = -value.number;
     --depth_;
     return value;
   }
 
-  double power() {
-    const double base = operand();
-    return take(L"^") ? std::pow(base, signedPower()) : base;
+  FormulaResult power() {
+    const FormulaResult base = operand();
+    return take(L"^") ? FormulaResult{std::pow(base.number, signedPower().number)} : base;
   }
 
-  double operand() {
+  FormulaResult operand() {
     skipBlanks();
     if (take(L"(")) {
-      const double value = sum();
+      const FormulaResult value = sum();
       return take(L")") ? value : fail();
     }
     if (!rest_.empty() && (text::isDigit(rest_[0]) || rest_[0] == L'.')) return number();
@@ -97,16 +98,16 @@ class FormulaReader {
     return cells ? valueOf(*cells) : fail();
   }
 
-  double number() {
+  FormulaResult number() {
     const std::wstring digits(rest_.substr(0, lengthOfNumber(rest_)));
     wchar_t* end = nullptr;
     const double value = std::wcstod(digits.c_str(), &end);
     if (*end) return fail();
     rest_.remove_prefix(digits.size());
-    return value;
+    return {value};
   }
 
-  double valueOf(const NamedCells& named) {
+  FormulaResult valueOf(const NamedCells& named) {
     rest_.remove_prefix(named.text.size());
     if (named.table == KxDbObjectId()) return fail();
     std::vector<KxValue> values;
@@ -121,22 +122,20 @@ class FormulaReader {
     return value ? *value : fail();
   }
 
-  double resultOf(std::wstring_view function, const std::vector<KxValue>& values) {
-    double total = 0;
+  FormulaResult resultOf(std::wstring_view function, const std::vector<KxValue>& values) {
+    FormulaResult total;
     int count = 0;
     for (const KxValue& held : values)
       if (const auto value = numberOf(held)) {
-        total += *value;
+        total.number += value->number;
+        total.isLength = total.isLength || value->isLength;
         ++count;
       }
     if (text::equalNoCase(function, L"Sum")) return total;
-    if (text::equalNoCase(function, L"Count")) return count;
-    return text::equalNoCase(function, L"Average") && count > 0 ? total / count : fail();
-  }
-
-  // As it is shown, but with all digits; a text is none, whatever it says.
-  static std::optional<double> numberOf(const KxValue& value) {
-    return value.get<KxString>() ? std::nullopt : shownNumber(value);
+    if (text::equalNoCase(function, L"Count")) return {static_cast<double>(count)};
+    if (!text::equalNoCase(function, L"Average") || count == 0) return fail();
+    total.number /= count;
+    return total;
   }
 
   std::wstring_view rest_;
@@ -147,7 +146,12 @@ class FormulaReader {
 
 }  // namespace
 
-std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source) {
+std::optional<FormulaResult> numberOf(const KxValue& value) {
+  const auto number = value.get<KxString>() ? std::nullopt : shownNumber(value);
+  return number ? std::optional(FormulaResult{*number, value.getFormat() == kLengthFormat}) : std::nullopt;
+}
+
+std::optional<FormulaResult> formulaValue(std::wstring_view formula, const FormulaSource& source) {
   return FormulaReader(formula, source).read();
 }
 

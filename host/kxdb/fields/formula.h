@@ -17,10 +17,21 @@ struct FormulaCells {
 // What the cells hold that have anything; none when they can't be had.
 using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const FormulaCells& cells)>;
 
+struct FormulaResult {
+  double number = 0;
+  bool isLength = false;  // in feet and inches
+};
+
+// How a length shows itself in the drawing's units; also tells a formula that a cell has one.
+constexpr const wchar_t* kLengthFormat = L"%lu6";
+
+// As the value is shown, but with all digits; a text is none, whatever it says.
+std::optional<FormulaResult> numberOf(const KxValue& value);
+
 // Works out numbers with + - * / ^ and parentheses, cells such as B3, and Sum, Average and Count over a range
 // such as Sum(A1:C3); those of another table are written Table(n).B3 and Table(n).Evaluate(Sum(A1:C3)). None
 // when the formula can't be read or has no result.
-std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source);
+std::optional<FormulaResult> formulaValue(std::wstring_view formula, const FormulaSource& source);
 
 // Whether it is one at all, whatever its cells hold.
 bool isFormula(std::wstring_view text);

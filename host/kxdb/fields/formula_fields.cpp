@@ -51,6 +51,12 @@ KxString withWholeNumbers(const KxDbField& cellField) {
   return contents;
 }
 
+KxValue asLength(double number) {
+  KxValue length = number;
+  length.setFormat(kLengthFormat);
+  return length;
+}
+
 // Works out a formula by what its cells show at the moment.
 class CellReader {
  public:
@@ -80,12 +86,19 @@ class CellReader {
       if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
       const auto value = field ? valueOf(table, *cell, *field) : cell->contents[0].value;
       if (value) {
-        values.push_back(*value);
+        values.push_back(withLength(table, *cell, *value));
         signs_.add(*value);
       }
       areKnown = areKnown && value;
     }
     return areKnown ? std::optional(values) : std::nullopt;
+  }
+
+  // What shows feet and inches is a length, also as a text.
+  KxValue withLength(const KxDbTable& table, const KxDbTableCell& cell, const KxValue& value) const {
+    const auto length = areUnitsFeet_ ? lengthInFeet(table.textString(cell.row, cell.column)) : std::nullopt;
+    const auto exact = length && !value.get<KxString>() ? shownNumber(value) : length;
+    return exact ? asLength(*exact) : value;
   }
 
   // None when it has none, or when it has to be worked out first.
@@ -112,6 +125,7 @@ class CellReader {
   const KxDbObjectId ownTable_;
   KxDbDatabase* const drawing_;
   CommonSigns& signs_;
+  const bool areUnitsFeet_ = areUnitsFeet();
 };
 
 // As the cells write numbers that it is made from, or else those beside it. Where none tells, the result goes
@@ -130,11 +144,13 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   constexpr double kLargestInteger = 1e9;
   CommonSigns signs;
   if (isTableMissing(field)) signs.add(field.value());
-  const auto value = isTableMissing(field) ? shownNumber(field.value())
+  const auto value = isTableMissing(field) ? numberOf(field.value())
                                            : formulaValue(request, CellReader(field, asked.drawing, signs));
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
-  const bool isWhole = *value == std::round(*value) && std::abs(*value) < kLargestInteger;
-  return inSignsOf(signs, field, isWhole ? KxValue(static_cast<int>(*value)) : KxValue(*value));
+  const auto& [number, isLength] = *value;
+  if (isLength && areUnitsFeet()) return asLength(number);
+  const bool isWhole = number == std::round(number) && std::abs(number) < kLargestInteger;
+  return inSignsOf(signs, field, isWhole ? KxValue(static_cast<int>(number)) : KxValue(number));
 }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {

@@ -234,3 +234,13 @@ bool namesCell(const KxDbField& formula, int row, int column) {
   renamedCode(formula, look, objectWithField);
   return isNamed;
 }
+
+std::vector<CountedCells> countedBy(const KxDbField& formula) {
+  std::vector<CountedCells> counted;
+  const Move look = [&](const Place& place, const auto&, const NamedCells& all) -> Places {
+    if (!all.function.empty()) counted.push_back({place.table, place.cells});
+    return std::vector{place};
+  };
+  renamedCode(formula, look, objectWithField);
+  return counted;
+}

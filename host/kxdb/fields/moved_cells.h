@@ -20,5 +20,11 @@ void followMovedCells(const KxDbTable& table, const CellMove& move);
 
 // Whether a formula names a cell of its own table alone, and its copies in other rows name others.
 bool namesCell(const KxDbField& formula, int row, int column);
+// What a formula counts with Sum and the like, not the cells whose values it has to have.
+struct CountedCells {
+  KxDbObjectId table;
+  KxCellRange cells;
+};
+std::vector<CountedCells> countedBy(const KxDbField& formula);
 // The code that a copy of a formula has so many rows and columns away.
 std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns);

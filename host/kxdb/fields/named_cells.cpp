@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "host/kxdb/fields/field_code.h"
+#include "kxdb/cell_names.h"
 #include "strings/characters.h"
+#include "strings/format.h"
 
 namespace {
 
@@ -149,4 +151,13 @@ bool parseCell(std::wstring_view text, int& row, int& column) {
 std::optional<KxCellRange> parseCells(std::wstring_view text) {
   const std::size_t colon = text.find(L':');
   return cellsBetween(text.substr(0, colon), colon == text.npos ? text : text.substr(colon + 1));
+}
+
+std::wstring fewNames(const std::set<std::pair<int, int>>& cells) {
+  constexpr int kNamed = 5;
+  std::wstring names;
+  int count = 0;
+  for (const auto& [row, column] : cells)
+    if (++count <= kNamed) names += (names.empty() ? L"" : L", ") + cellName(row, column);
+  return count > kNamed ? names + text::format(L" and %d more", count - kNamed) : names;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -39,5 +41,7 @@ std::size_t lengthOfWord(std::wstring_view text);
 
 // Such as B3 or $B$3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
+// The first of some cells, given by row and column, for a message.
+std::wstring fewNames(const std::set<std::pair<int, int>>& cells);
 // Such as B3, or A1:C4 between any two corners; none for anything else.
 std::optional<KxCellRange> parseCells(std::wstring_view text);

@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/settings.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/clone.h"
 #include "kxdb/curves.h"
@@ -12,6 +13,8 @@
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -273,6 +276,46 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   table->setValue(0, 0, 0, L"45", 4);
   writeTyped(*table, 0, 1, 0, L"=A1*2");
   EXPECT_EQ(table->textString(0, 1), L"90") << "as the cell shows it";
+}
+
+// Where they are how the drawing writes lengths.
+TEST_F(TableTest, FeetAndInchesCountInFormulas) {
+  const struct {
+    const wchar_t *formula, *inFeet, *inDecimals;
+  } cases[] = {{L"=Sum(A1:A3)", L"18'-0\"", L"3"},   {L"=Average(A1:A2)", L"8'-10 1/2\"", L"####"},
+               {L"=Count(A1:A3)", L"3", L"1"},       {L"=A1-A2*2", L"2'-0\"", L"####"},
+               {L"=A1/A4", L"2", L"####"},           {L"=A1*A4", L"11250", L"####"},
+               {L"=Sum(B1:B1)+A3", L"18'-3\"", L"6"}};
+  type({L"table 0,0 7 2", L"table write last A1", L"12'-6\"", L"table write last A2", L"5'-3\"",
+        L"table write last A3", L"3", L"table write last A4", L"6'-3\""});
+  for (int row = 0; const auto& formula : cases)
+    type({L"table write last", text::format(L"B%d", ++row).c_str(), formula.formula});
+  for (const bool isInFeet : {true, false, true}) {
+    settings().set(L"LUNITS", static_cast<short>(isInFeet ? 4 : 2), drawing.database.get());
+    update();
+    const auto table = newest<KxDbTable>();
+    for (int row = 0; const auto& [formula, inFeet, inDecimals] : cases)
+      EXPECT_EQ(table->textString(row++, 1), KxString(isInFeet ? inFeet : inDecimals)) << formula;
+  }
+}
+
+TEST_F(TableTest, WhoeverEntersWhatSumsLeaveOutIsToldOnce) {
+  const struct {
+    const wchar_t *cell, *text, *named;  // named only where it is missing in a sum
+  } cases[] = {{L"A1", L"Price", nullptr},  {L"A2", L"1 200", nullptr},
+               {L"A3", L"12 pcs", nullptr}, {L"A5", L"=Sum(A1:A4)", L"A2, A3"},
+               {L"A4", L"2.35", nullptr},   {L"A4", L"M8", nullptr},
+               {L"A4", L"2,35", L"A4"},     {L"B4", L"2,35", nullptr},
+               {L"B5", L"=A5*2", nullptr},  {L"A2", L"1200", nullptr}};
+  type({L"table 0,0 5 2"});
+  for (const auto& [cell, text, named] : cases) {
+    host.machine.transcript.clear();
+    type({L"table write last", cell, text});
+    const std::wstring told = shown();
+    EXPECT_EQ(told.find(L"Sums leave out") != told.npos, named != nullptr) << text;
+    EXPECT_TRUE(!named || told.find(text::format(L"leave out %s:", named)) != told.npos) << text;
+  }
+  EXPECT_EQ(newest<KxDbTable>()->textString(4, 0), KxString(L"1200"));
 }
 
 TEST_F(TableTest, CellsShowFieldsAsTextsDo) {

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <utility>
+
+class KxDbTable;
+
+// What somebody has to know who has entered cells, given by row and column: formulas, or what these count.
+// They leave out texts that begin like numbers, such as "1 200" or "12 pcs". Mostly nothing.
+std::wstring tellLeftOut(const KxDbTable& table, const std::set<std::pair<int, int>>& entered);
