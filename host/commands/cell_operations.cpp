@@ -15,6 +15,7 @@
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
+#include "host/links/linked_again.h"
 #include "host/links/linked_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -121,8 +122,9 @@ KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
     connect(*made, file);
     id = made->objectId();
   }
+  const auto known = knownWhenLinkedAgain(table, cells, id);
   if (table.setDataLink(cells, id, true) != Kstx::eOk) return {};
-  table.setExchanged(cells, nullptr);  // they show the file from now on, whatever they held before
+  table.setExchanged(cells, known);
   return id;
 }
 

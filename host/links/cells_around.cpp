@@ -153,6 +153,43 @@ std::vector<std::wstring> CellsAround::homeless(const SheetMoves& moves, const S
   return sentences;
 }
 
+namespace {
+
+// With another size, say, and another weight. Numbers alone change while a part stays the same.
+bool hasOnlyItsName(const SheetMoves& moves, const SheetTexts& before, const SheetTexts& now, int row) {
+  int same = 0, changed = 0;
+  bool hasOtherWords = false;
+  for (auto cell = before.lower_bound({row, 0}); cell != before.end() && cell->first.first == row; ++cell) {
+    const auto place = moves.to(cell->first);
+    if (cell->second.empty() || !place) continue;
+    const std::wstring text = textAt(now, *place);
+    if (text == cell->second)
+      ++same;
+    else
+      ++changed;
+    hasOtherWords = hasOtherWords || (text != cell->second && hasLetter(text) && hasLetter(cell->second));
+  }
+  return same == 1 && changed > 1 && hasOtherWords;
+}
+
+}  // namespace
+
+std::vector<std::wstring> CellsAround::doubtful(const SheetMoves& moves, const SheetTexts& before,
+                                                const SheetTexts& now) const {
+  std::vector<std::wstring> sentences;
+  for (std::size_t i = 0; i < moves.rows().size(); ++i) {
+    const LineMove& move = moves.rows()[i];
+    const int row = linked_.topRow + static_cast<int>(i), shown = shown_.topRow + static_cast<int>(i);
+    if (move.to < 0 || !move.isSure || !hasOnlyItsName(moves, before, now, shown)) continue;
+    const std::wstring cells = namesIn({row, beside_.leftColumn, row, beside_.rightColumn}, {}, moves);
+    if (!cells.empty())
+      sentences.push_back(
+          text::format(L"What stood beside \"%s\" (%s of the table) stands beside \"%s\" now.",
+                       nameOfRow(before, shown), cells, nameOfRow(now, shown_.topRow + move.to)));
+  }
+  return sentences;
+}
+
 bool CellsAround::mayMove(const SheetMoves& moves) const {
   const auto isFree = [&](const std::vector<LineMove>& lines, const MovedLines& moved) {
     return areInPlace(lines) || movedMerges(table_, moved);

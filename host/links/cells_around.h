@@ -15,6 +15,10 @@ class CellsAround {
   // outside of the link, or the changes, which are given by their places in the earlier sheet.
   std::vector<std::wstring> homeless(const SheetMoves& moves, const SheetTexts& changes,
                                      const SheetTexts& before, const SheetTexts& now) const;
+  // A sentence for each row that has only kept its name, beside which something of the table stands: somebody
+  // may have corrected it, or put another part there.
+  std::vector<std::wstring> doubtful(const SheetMoves& moves, const SheetTexts& before,
+                                     const SheetTexts& now) const;
   // False where merged cells would be torn.
   bool mayMove(const SheetMoves& moves) const;
   // Lets all go where the sheet has its rows and columns now. New rows get the formulas that their neighbours

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
@@ -9,6 +10,8 @@
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/left_out_cells.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
 #include "kxdb/cell_names.h"
@@ -50,16 +53,37 @@ bool isUnread(const KxDbDataLink& link) {
 }
 
 const SheetTexts* knownOf(const KxDbTableLink& linked) {
-  return linked.exchanged ? &*linked.exchanged->texts : nullptr;
+  return linked.exchanged && !linked.exchanged->isLinkedAgain ? &*linked.exchanged->texts : nullptr;
+}
+
+std::wstring firstOf(const std::vector<std::wstring>& sentences) {
+  constexpr std::size_t kShown = 5;
+  std::wstring all;
+  for (std::size_t i = 0; i < std::min(sentences.size(), kShown); ++i)
+    all += (i > 0 ? L" " : L"") + sentences[i];
+  if (sentences.size() > kShown) all += text::format(L" So it is with %d more.", sentences.size() - kShown);
+  return all;
+}
+
+// Those that have got another text.
+std::set<std::pair<int, int>> changedCells(const LinkSource& source, const KxDbTableLink& linked,
+                                           const LinkedSheet& sheet) {
+  std::set<std::pair<int, int>> cells;
+  const KxCellRange& range = linked.range;
+  for (int row = range.topRow; row <= range.bottomRow; ++row)
+    for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
+      const auto place = source.placeOf(row - range.topRow, column - range.leftColumn);
+      const std::wstring text = place ? textAt(sheet.texts, *place) : std::wstring();
+      if (!text.empty() && (!linked.exchanged || textAt(*linked.exchanged->texts, *place) != text))
+        cells.emplace(row, column);
+    }
+  return cells;
 }
 
 std::wstring namesOf(const SheetTexts& places) {
-  constexpr int kNamed = 5;
-  std::wstring cells;
-  int count = 0;
-  for (const auto& [place, text] : places)
-    if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
-  return count > kNamed ? cells + text::format(L" and %d more", count - kNamed) : cells;
+  std::set<std::pair<int, int>> cells;
+  for (const auto& [place, text] : places) cells.insert(place);
+  return fewNames(cells);
 }
 
 }  // namespace
@@ -126,18 +150,25 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   std::erase_if(own.texts, isReplaced);
   for (auto& [table, kept] : own.byTable) std::erase_if(kept, isReplaced);
   own.follow(tables);
+  if (!own.doubtful.empty()) told_.push_back(firstOf(own.doubtful));
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     LinkedCells(source_, linked).fillValues(*table, sheet, own.byTable[table->objectId()]);
   });
   reopenWithResults(tables);
+  std::map<KxDbObjectId, std::set<std::pair<int, int>>> entered;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    entered[table->objectId()].merge(changedCells(source_, linked, sheet));
     SheetTexts open = own.byTable[table->objectId()];
     LinkedCells(source_, linked).fillFormulas(*table, sheet, open, knownOf(linked));
     std::erase_if(open, [&](const auto& cell) { return !isContested(cell); });
     remember(*table, linked, sheet, open);
     setWritten(link_, table->objectId(), {});
   });
-  for (const auto& table : tables) table->recompute(true);
+  for (const auto& table : tables) {
+    table->recompute(true);
+    const std::wstring leftOut = tellLeftOut(*table, entered[table->objectId()]);
+    if (!leftOut.empty()) told_.push_back(leftOut);
+  }
   known_.sheet = sheet.name;
   keepForm();
   if (!own.texts.empty())
@@ -196,7 +227,7 @@ void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const
     if (const auto before = linked.exchanged->texts->find(place); before != linked.exchanged->texts->end())
       own.insert(*before);
   }
-  if (!linked.exchanged || linked.exchanged->texts != own)
+  if (!linked.exchanged || linked.exchanged->isLinkedAgain || linked.exchanged->texts != own)
     table.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(std::move(own)));
 }
 
@@ -211,7 +242,6 @@ void LinkExchange::keepForm() {
 }
 
 bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) const {
-  constexpr std::size_t kSentences = 5;
   std::wstring question =
       text::format(L"Data link %s: %s has changed since its cells were updated", link_.name(), source_.file);
   if (asked.contested.empty())
@@ -219,10 +249,7 @@ bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) co
   else
     question += text::format(L", or two tables say different things. That concerns %s of the file.",
                              namesOf(asked.contested));
-  for (std::size_t i = 0; i < std::min(asked.homeless.size(), kSentences); ++i)
-    question += L' ' + asked.homeless[i];
-  if (asked.homeless.size() > kSentences)
-    question += text::format(L" So it is with %d more.", asked.homeless.size() - kSentences);
+  if (!asked.homeless.empty()) question += L' ' + firstOf(asked.homeless);
   return confirmUnforeseen(question + (asked.contested.empty() ? L" Do you want to go on?"
                                        : direction == LinkDirection::FromFile
                                            ? L" Do you want to replace what was changed in the tables?"
@@ -237,6 +264,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
     return !table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk;
   });
   own.follow(tables);
+  if (!own.doubtful.empty()) told_.push_back(firstOf(own.doubtful));
   const LinkedSheet sheet = read(tables).sheet;
   std::map<KxDbObjectId, SheetTexts> different;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {

@@ -66,7 +66,8 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   const LinkedCells cells(source_, linked);
   const KxCellRange shown = cells.needed();
   const CellsAround around(table, linked.range, shown);
-  SheetTexts before = writtenFrom(link_, table.objectId());
+  const bool isLinkedAgain = linked.exchanged && linked.exchanged->isLinkedAgain;
+  SheetTexts before = isLinkedAgain ? SheetTexts() : writtenFrom(link_, table.objectId());
   before.insert(last.begin(), last.end());
   SheetMoves moves(before, file.whole, shown, around.used());
   if (!around.mayMove(moves)) moves.stay();
@@ -74,13 +75,15 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
                                                                                  moves.moved(last)};
 
   const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table);
-  SheetTexts changes = changesSince(last, file.sheet, link_, cells, table);
+  SheetTexts changes = isLinkedAgain ? SheetTexts() : changesSince(last, file.sheet, link_, cells, table);
   std::erase_if(changes, [&](const auto& cell) {
     const auto now = moves.to(cell.first);
     return now && !different.contains(*now);
   });
   const std::vector<std::wstring> sentences = around.homeless(moves, changes, before, file.whole);
   homeless.insert(homeless.end(), sentences.begin(), sentences.end());
+  for (const std::wstring& sentence : around.doubtful(moves, before, file.whole))
+    doubtful.push_back(sentence);
 
   const SheetTexts own = moves.moved(changes), known = moves.moved(last),
                    written = moves.moved(writtenFrom(link_, table.objectId()));
@@ -106,7 +109,8 @@ void OwnChanges::follow(KxDbTable& open, const KxDbTableLink& linked) const {
   const auto& [moves, shown, known] = found->second;
   if (areInPlace(moves.rows()) && areInPlace(moves.columns())) return;
   CellsAround(open, linked.range, shown).follow(open, moves);
-  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known));
+  const bool isLinkedAgain = linked.exchanged && linked.exchanged->isLinkedAgain;
+  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known, isLinkedAgain));
 }
 
 bool OwnChanges::hasMoved(KxDbObjectId table) const {

@@ -42,6 +42,8 @@ class OwnChanges {
   SheetTexts contested;
   // Sentences on what has no sure place beside the file's rows and columns any more.
   std::vector<std::wstring> homeless;
+  // Others on what may stand beside another part now.
+  std::vector<std::wstring> doubtful;
 
  private:
   void follow(KxDbTable& open, const KxDbTableLink& linked) const;

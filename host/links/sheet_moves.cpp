@@ -5,6 +5,13 @@
 
 #include "strings/characters.h"
 
+bool hasLetter(const std::wstring& text) {
+  constexpr wchar_t kLastOfAscii = 0x7F;
+  return std::any_of(text.begin(), text.end(), [](wchar_t c) {
+    return c > kLastOfAscii || (c >= L'a' && c <= L'z') || (c >= L'A' && c <= L'Z');
+  });
+}
+
 namespace {
 
 // Rows of texts, all of the same length.
@@ -35,13 +42,6 @@ SheetRows inEarlierOrder(const SheetRows& now, const std::vector<LineMove>& colu
       if (const int to = columns[column].to; to >= 0)
         rows[row][column] = now[row][static_cast<std::size_t>(to)];
   return rows;
-}
-
-bool hasLetter(const std::wstring& text) {
-  constexpr wchar_t kLastOfAscii = 0x7F;
-  return std::any_of(text.begin(), text.end(), [](wchar_t c) {
-    return c > kLastOfAscii || (c >= L'a' && c <= L'z') || (c >= L'A' && c <= L'Z');
-  });
 }
 
 // The first number of a column that counts its rows below a heading, and the step; none for another column.

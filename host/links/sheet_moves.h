@@ -42,5 +42,8 @@ class SheetMoves {
   std::vector<LineMove> rows_, columns_;
 };
 
+// Whether a text has words, not just numbers and signs.
+bool hasLetter(const std::wstring& text);
+
 // Whether each line is where it was.
 bool areInPlace(const std::vector<LineMove>& moves);

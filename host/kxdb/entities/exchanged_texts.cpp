@@ -19,7 +19,8 @@ void ExchangedTexts::writeTo(KxDbDwgFiler& filer) const {
 }
 
 bool ExchangedTexts::isSame(const KxDbSharedMembers& other) const {
-  return this == &other || texts == static_cast<const ExchangedTexts&>(other).texts;
+  const auto& exchanged = static_cast<const ExchangedTexts&>(other);
+  return this == &other || (texts == exchanged.texts && isLinkedAgain == exchanged.isLinkedAgain);
 }
 
 std::size_t ExchangedTexts::size() const {

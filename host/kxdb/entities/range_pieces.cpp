@@ -5,6 +5,7 @@
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/typed_numbers.h"
 
 namespace {
 
@@ -17,16 +18,16 @@ KxCellRange rangeAround(const KxCellRange& one, const KxCellRange& other) {
           std::max(one.bottomRow, other.bottomRow), std::max(one.rightColumn, other.rightColumn)};
 }
 
-// Whether formulas with the cell have another result than without it. A mere text, such as a heading, stays
-// among the cells of a sum, so that this goes on counting the rows that are put in beside it.
+}  // namespace
+
 bool hasWeight(const KxDbTableCell* cell) {
   if (!cell || cell->contents.isEmpty()) return false;
   const KxDbCellContent& content = cell->contents[0];
   const KxString* text = content.value.get<KxString>();
-  return !content.field.isNull() || (text ? withoutCodes(*text) == kNoResult : !content.value.isEmpty());
+  if (!content.field.isNull() || !text) return !content.field.isNull() || !content.value.isEmpty();
+  const KxString plain = withoutCodes(*text);
+  return plain == kNoResult || lengthInFeet(plain);
 }
-
-}  // namespace
 
 void addCells(std::vector<KxCellRange>& ranges, const KxCellRange& cells) {
   const auto hasCells = [&](const KxCellRange& range) { return isRangeWithin(cells, range); };

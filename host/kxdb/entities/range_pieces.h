@@ -10,6 +10,10 @@ inline KxCellRange firstOf(const KxCellRange& block) {
   return {block.topRow, block.leftColumn, block.topRow, block.leftColumn};
 }
 
+// Whether formulas with the cell have another result than without it. A mere text, such as a heading, stays
+// among the cells of a sum, so that this goes on counting the rows that are put in beside it.
+bool hasWeight(const KxDbTableCell* cell);
+
 // As one range with those beside them, where they make one.
 void addCells(std::vector<KxCellRange>& ranges, const KxCellRange& cells);
 // The ranges without some cells.

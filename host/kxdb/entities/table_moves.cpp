@@ -3,6 +3,7 @@
 
 #include "host/kxdb/entities/moved_merges.h"
 #include "host/kxdb/entities/range_pieces.h"
+#include "host/kxdb/entities/sum_edges.h"
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/moved_cells.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-std::vector<std::pair<int, int>> rangesOf(const std::vector<bool>& isMeant) {
+std::vector<std::pair<int, int>> stretchesOf(const std::vector<bool>& isMeant) {
   std::vector<std::pair<int, int>> ranges;
   for (int line = 0; line < static_cast<int>(isMeant.size()); ++line) {
     if (!isMeant[static_cast<std::size_t>(line)]) continue;
@@ -43,7 +44,8 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
   if (!TableSoundness(numRows(), numColumns()).isInside(within) ||
       static_cast<int>(to.size()) != within.*axis.last - first + 1)
     return Kstx::eOutOfRange;
-  const auto merges = movedMerges(*this, {axis.first, axis.last, within, to, filled.before});
+  const MovedLines lines{axis.first, axis.last, within, to, filled.before};
+  const auto merges = movedMerges(*this, lines);
   if (!merges) return Kstx::eInvalidInput;
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
@@ -104,7 +106,8 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
     const int now = to[static_cast<std::size_t>(line - first)];
     return now < 0 ? now : first + now;
   };
-  followMovedCells(*this, [&](const KxCellRange& named, const auto&) {
+  const SumEdges edges(*this, lines, isNew, first + filled.now);
+  followMovedCells(*this, [&](const KxCellRange& named, const std::vector<KxCellRange>& sum) {
     const int from = named.*axis.first, last = named.*axis.last;
     std::vector<KxCellRange> ranges;
     if (!isRangeWithin(named, across)) return std::vector{named};
@@ -119,9 +122,13 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
         lowest = std::min(lowest, now);
         highest = std::max(highest, now);
       }
-    for (int line = lowest; from < last && line <= highest; ++line)
+    if (!sum.empty() && lowest <= highest) {
+      lowest = edges.first(lowest, sum);
+      highest = edges.last(highest, sum);
+    }
+    for (int line = lowest; !sum.empty() && line <= highest; ++line)
       if (isNew[static_cast<std::size_t>(line)]) isNamed[static_cast<std::size_t>(line)] = true;
-    for (const auto& [start, end] : rangesOf(isNamed)) {
+    for (const auto& [start, end] : stretchesOf(isNamed)) {
       ranges.push_back(named);
       ranges.back().*axis.first = start;
       ranges.back().*axis.last = end;

@@ -132,6 +132,41 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Part,Price\nDN40,20\n,20\n",
        L"Part,Price,,\nDN40,20,,\n,20,40,in all\n,,,\n,,,\n",
        {}},
+      {"a sum over all parts, and a first one before them",
+       L"A1:B4",
+       "Part,Price\nDN25,10\nDN40,20\n",
+       {{L"D5", L"=Sum(B2:B3)"}},
+       "Part,Price\nCap,3\nDN25,10\nDN40,20\n",
+       L"Part,Price,,\nCap,3,,\nDN25,10,,\nDN40,20,,\n,,,33\n",
+       {}},
+      {"a sum over the only part below years",
+       L"A1:B4",
+       "Part,2026\nDN25,10\n",
+       {{L"D5", L"=Sum(B2:B2)"}},
+       "Part,2026\nCap,3\nDN25,10\nDN40,20\n",
+       L"Part,2026,,\nCap,3,,\nDN25,10,,\nDN40,20,,\n,,,33\n",
+       {}},
+      {"a sum beside the total of the list",
+       L"A1:B5",
+       "Part,Price\nDN25,10\nDN40,20\nTotal,30\n",
+       {{L"C4", L"=Sum(B2:B3)"}},
+       "Part,Price\nDN25,10\nDN40,20\nTee,8\nTotal,38\n",
+       L"Part,Price,,\nDN25,10,,\nDN40,20,,\nTee,8,,\nTotal,38,38,\n",
+       {}},
+      {"a sum that leaves out a part",
+       L"A1:B4",
+       "Part,Price\nDN25,10\nDN40,20\n",
+       {{L"D5", L"=Sum(B3:B3)"}},
+       "Part,Price\nDN25,10\nCap,3\nDN40,20\n",
+       L"Part,Price,,\nDN25,10,,\nCap,3,,\nDN40,20,,\n,,,20\n",
+       {}},
+      {"a sum over all columns, and a first one before them",
+       L"A1:D2",
+       "Part,North,West\nDN25,10,20\n",
+       {{L"A5", L"=Sum(B2:C2)"}},
+       "Part,South,North,West\nDN25,3,10,20\n",
+       L"Part,South,North,West\nDN25,3,10,20\n,,,\n,,,\n33,,,\n",
+       {}},
       {"the part is gone",
        L"A1:B5",
        "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
@@ -181,6 +216,78 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
       EXPECT_EQ(saved(), written.empty() ? after : written);
       type({L"erase", L"last", L""});
     }
+  }
+}
+
+// Nobody can say whether it is corrected or another one.
+TEST_F(MovedLinks, WhateverStandsBesideAPartThatOnlyKeepsItsNameIsTold) {
+  const struct {
+    const char* after;
+    bool isTold;
+  } cases[] = {{"Ledger,2.57,8.4\nStandard,3 m,14.1\n", true},
+               {"Ledger,2.57,8.4\nStandard,2 m,9.7\n", false},
+               {"Ledger,3.07,9.9\nStandard,2 m,9.6\n", false},
+               {"Ledger,3 m,9.9\nStandard,2 m,9.6\n", false}};  // nothing stands beside it
+  save("Ledger,2.57,8.4\nStandard,2 m,9.6\n");
+  type({L"table 0,0 2 4", L"table link last A1:C2", L"P", L"C:\\p.csv"});
+  write(L"D2", L"452");
+  for (const auto& [after, isTold] : cases) {
+    save(after);
+    host.machine.transcript.clear();
+    type({L"datalinkupdate _u", L"last"});
+    const bool isSaid =
+        shown().find(L"beside \"Standard 2 m\" (D2 of the table) stands beside \"Standard 3 m\"") !=
+        std::wstring::npos;
+    EXPECT_EQ(isSaid, isTold) << after << text::toUtf8(shown());
+    EXPECT_EQ(newest<KxDbTable>()->textString(1, 3), KxString(L"452"));
+    drawing.database->state().journal.undo();
+  }
+}
+
+// The store has put a part in where the linked cells were full.
+TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
+  const struct {
+    const char* about;
+    const wchar_t* cells;
+    bool isSameName;
+    std::string after;
+    std::wstring expected;  // none where somebody has to be asked
+  } cases[] = {
+      {"one row more", L"A2:B5", true, "DN25,10\nDN32,15\nDN40,20\nTee,8\n",
+       L",,\nDN25,10,1\nDN32,15,\nDN40,20,2\nTee,8,3\n,,6\n"},
+      {"the same cells", L"A2:B4", true, "Tee,8\nDN40,20\nDN25,10\n",
+       L",,\nTee,8,3\nDN40,20,2\nDN25,10,1\n,,\n,,6\n"},
+      {"from the row above on", L"A1:B4", true, "DN25,10\nDN40,20\nTee,8\nCap,3\n",
+       L"DN25,10,1\nDN40,20,2\nTee,8,3\nCap,3,\n,,\n,,6\n"},
+      {"another name for the same list", L"A2:B5", false, "Cap,3\nDN25,10\nDN40,20\nTee,8\n",
+       L",,\nCap,3,\nDN25,10,1\nDN40,20,2\nTee,8,3\n,,6\n"},
+      {"a part is gone", L"A2:B4", true, "DN25,10\nTee,8\n", {}},
+  };
+  for (const auto& [about, again, isSameName, after, expected] : cases) {
+    SCOPED_TRACE(about);
+    save("DN25,10\nDN40,20\nTee,8\n");
+    const std::wstring name = text::fromUtf8(about);
+    type({L"table 0,0 6 3", L"table link last A2:B4", name.c_str(), L"C:\\p.csv"});
+    write(L"C2", L"1");
+    write(L"C3", L"2");
+    write(L"C4", L"3");
+    write(L"C6", L"=Sum(C2:C4)");
+    write(L"B3", L"99");  // the file is wanted instead
+    const std::wstring earlier = cells();
+    save(after);
+    if (!isSameName)
+      type({L"table link last", again, L"Other", L"C:\\p.csv"});
+    else if (expected.empty())
+      type({L"table link last", again, name.c_str(), L"!click no"});
+    else
+      type({L"table link last", again, name.c_str()});
+    EXPECT_EQ(cells(), expected.empty() ? earlier : expected);
+    if (expected.empty())
+      type({L"datalinkupdate _u", L"last", L"!click yes"});
+    else
+      type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(cells(), expected.empty() ? L",,\nDN25,10,1\nTee,8,3\n,,\n,,\n,,4\n" : expected);
+    type({L"erase", L"last", L""});
   }
 }
 
