@@ -139,7 +139,8 @@ KxDbObjectId link(KxDbTable& table) {
 bool namesTable(const std::wstring& keyword) {
   const std::wstring rest = restOfLine();
   const std::wstring_view word = text::trim(rest);
-  return keyword != L"Break" && !word.empty() && !parseCells(halfWidth(word.substr(0, word.find(L' '))));
+  return keyword != L"Break" && !word.empty() &&
+         !parseCells(halfWidth(word.substr(0, word.find_first_of(User::kBlanks))));
 }
 
 void table() {

@@ -9,7 +9,7 @@
 
 // A blank at the end of a typed line is easily overlooked, and so is one at the end of a name.
 inline KxString withoutOuterBlanks(const KxString& typed) {
-  return KxString(std::wstring(text::trim(typed.view())));
+  return KxString(std::wstring(text::trim(typed.view(), L" \t\r\n\u3000")));
 }
 
 // What the user means by a name, or by several names and patterns with commas between them. He is told of

@@ -8,7 +8,7 @@
 
 // What answers a prompt that takes no blanks; the rest of the line waits for the next one.
 inline std::wstring firstWordOf(const std::wstring& typed) {
-  const std::size_t blank = typed.find(L' ');
+  const std::size_t blank = typed.find_first_of(User::kBlanks);
   if (blank != std::wstring::npos) Machine::current().user.keepRest(typed.substr(blank + 1));
   return typed.substr(0, blank);
 }
@@ -16,7 +16,8 @@ inline std::wstring firstWordOf(const std::wstring& typed) {
 // The same for names, which have blanks when they stand between quotes.
 inline std::wstring firstNameOf(const std::wstring& typed) {
   const std::size_t end = typed.starts_with(L'"') ? typed.find(L'"', 1) : std::wstring::npos;
-  if (end == std::wstring::npos || (end + 1 < typed.size() && typed[end + 1] != L' '))
+  if (end == std::wstring::npos ||
+      (end + 1 < typed.size() && User::kBlanks.find(typed[end + 1]) == User::kBlanks.npos))
     return firstWordOf(typed);
   if (end + 1 < typed.size()) Machine::current().user.keepRest(typed.substr(end + 2));
   return typed.substr(1, end - 1);

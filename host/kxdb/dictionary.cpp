@@ -52,8 +52,7 @@ Kstx::ErrorStatus KxDbDictionary::setAt(const KxString& name, KxDbObject* object
   if (!object->objectId().isNull()) return Kstx::eAlreadyInDb;
   Kstx::ErrorStatus status = beginAdding();
   if (status != Kstx::eOk) return status;
-  KxDbObjectId earlier;
-  if (getAt(name, earlier) == Kstx::eOk) {
+  if (const KxDbObjectId earlier = namesIn(*this, entries_).findSpelt(name.view()); !earlier.isNull()) {
     const KxDbObjectPointer<KxDbObject> replaced(earlier, KxDb::kForWrite);
     if (!replaced) return replaced.status();
     replaced->erase();

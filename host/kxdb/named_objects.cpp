@@ -18,19 +18,13 @@ KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, c
 
 KxDbObjectId recordOf(KxDbObjectId table, const KxString& name) {
   KxDbObjectId id;
-  const auto* open = liveObject<KxDbSymbolTable>(table);
-  if (!open || open->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return id;
-  for (const KxDbObjectId& other : open->recordIds())
-    if (text::readSame(nameInDrawing(other).view(), name.view())) return other;
+  if (const auto* open = liveObject<KxDbSymbolTable>(table)) open->getIdAt(name, id);
   return id;
 }
 
 KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name) {
   KxDbObjectId id;
-  const auto* open = liveObject<KxDbDictionary>(dictionary);
-  if (!open || open->getAt(name, id) == Kstx::eOk || text::isPlain(name)) return id;
-  for (const KxDbDictionaryEntry& other : open->entries())
-    if (text::readSame(other.name.view(), name)) return other.id;
+  if (const auto* open = liveObject<KxDbDictionary>(dictionary)) open->getAt(name, id);
   return id;
 }
 
@@ -48,10 +42,10 @@ KxString nameInDrawing(KxDbObjectId id) {
 }
 
 KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
-  KxDbObjectId id;
-  if (const auto* table = dynamic_cast<const KxDbSymbolTable*>(&owner)) table->getIdAt(name, id);
-  if (const auto* dictionary = dynamic_cast<const KxDbDictionary*>(&owner)) dictionary->getAt(name, id);
-  return id;
+  const KxDbObjectId id = readIn(owner.objectId(), name);
+  const bool isSpeltSo =
+      text::isPlain(name.view()) || text::equalNoCase(nameInDrawing(id).view(), name.view());
+  return isSpeltSo ? id : KxDbObjectId();
 }
 
 KxDbObjectId readIn(KxDbObjectId owner, const KxString& name) {

@@ -14,7 +14,8 @@ constexpr const wchar_t* kVisualStyles = L"VISUALSTYLES";
 constexpr const wchar_t* kMLeaderStyles = L"MLEADERSTYLE";
 constexpr const wchar_t* kGroups = L"GROUP";
 
-// The record of a symbol table; null when there is none of the name.
+// The record of a symbol table; null when there is none of the name. As in the tables themselves, it may have
+// its accents in other letters.
 KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name);
 KxDbObjectId recordOf(KxDbObjectId table, const KxString& name);
 
@@ -24,7 +25,7 @@ KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name);
 
 // The name that an object has in its table or dictionary; empty when it stands in none.
 KxString nameInDrawing(KxDbObjectId id);
-// Null when the table or dictionary has no such name.
+// Null when the table or dictionary has no name that is spelt so.
 KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name);
 // Also one whose name only reads the same.
 KxDbObjectId readIn(KxDbObjectId owner, const KxString& name);

@@ -53,15 +53,15 @@ NameIndex& namesIn(const KxDbSymbolTable& table, const KxArray<KxDbSoftOwnerId>&
 
 Kstx::ErrorStatus KxDbSymbolTableRecord::setName(const KxString& name) {
   if (name.isEmpty()) return Kstx::eInvalidInput;
-  KxDbObjectId holder;
   const auto* table = liveObject<KxDbSymbolTable>(ownerId());
-  const bool isUnique = table && !table->takesOneNameTwice();
-  if (isUnique && table->getIdAt(name, holder) == Kstx::eOk && holder != objectId())
-    return Kstx::eDuplicateKey;
+  if (table && !table->takesOneNameTwice()) {
+    const KxDbObjectId holder = namesIn(*table, table->records_).findSpelt(name.view());
+    if (!holder.isNull() && holder != objectId()) return Kstx::eDuplicateKey;
+  }
   const KxString before = name_;
   const Kstx::ErrorStatus status = change(name_, name);
   if (!table || status != Kstx::eOk) return status;
-  NameIndex& names = database()->state().names[ownerId()];
+  NameIndex& names = namesIn(*table, table->records_);
   names.remove(before.view(), objectId());
   names.add(name_.view(), objectId());
   return status;
@@ -72,7 +72,8 @@ Kstx::ErrorStatus KxDbSymbolTable::add(KxDbSymbolTableRecord* record) {
   if (!database()) return Kstx::eNotInDatabase;
   if (!record->isKindOf(recordClass())) return Kstx::eNotThatKindOfClass;
   if (record->getName().isEmpty()) return Kstx::eInvalidInput;
-  if (!takesOneNameTwice() && has(record->getName())) return Kstx::eDuplicateKey;
+  const KxDbObjectId holder = namesIn(*this, records_).findSpelt(record->getName().view());
+  if (!takesOneNameTwice() && !holder.isNull()) return Kstx::eDuplicateKey;
   Kstx::ErrorStatus status = beginAdding();
   if (status == Kstx::eOk) status = makeResident(database(), record, objectId());
   if (status != Kstx::eOk) return status;

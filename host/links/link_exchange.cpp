@@ -18,7 +18,7 @@
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "strings/characters.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -101,7 +101,7 @@ LinkedSheet LinkExchange::read(const KxCellRange& range) {
   LinkedSheet first = kind_.read(source_.file, source_.sheet, range, form_);
   const std::wstring shown(link_.lastFile().sheet.view());
   otherSheet_.clear();
-  if (!source_.sheet.empty() || shown.empty() || text::equalNoCase(first.name, shown)) return first;
+  if (!source_.sheet.empty() || shown.empty() || text::readSame(first.name, shown)) return first;
   try {
     LinkedSheet same = kind_.read(source_.file, shown, range, form_);
     otherSheet_ = text::format(L"The cells go on with the sheet %s. The first one of the file is %s now.",

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "strings/characters.h"
+#include "strings/composed.h"
 
 bool hasLetter(const std::wstring& text) {
   constexpr wchar_t kLastOfAscii = 0x7F;
@@ -14,7 +15,7 @@ bool hasLetter(const std::wstring& text) {
 
 namespace {
 
-// Rows of texts, all of the same length.
+// Rows of texts, all of the same length. However accents are written, they are the same text.
 using SheetRows = std::vector<std::vector<std::wstring>>;
 
 SheetRows rowsOf(const SheetTexts& texts, const KxCellRange& first) {
@@ -30,7 +31,7 @@ SheetRows rowsOf(const SheetTexts& texts, const KxCellRange& first) {
   for (const auto& [place, text] : texts)
     if (!text.empty() && place.first >= first.topRow && place.second >= first.leftColumn)
       rows[static_cast<std::size_t>(place.first - first.topRow)]
-          [static_cast<std::size_t>(place.second - first.leftColumn)] = text;
+          [static_cast<std::size_t>(place.second - first.leftColumn)] = text::composed(text);
   return rows;
 }
 

@@ -64,10 +64,10 @@ std::int64_t SpellChecker::checkWords(const KxArray<KxString>& words, KxArray<Kx
 // The nearest ones first.
 KxArray<KxString> SpellChecker::suggestionsFor(const KxString& word) const {
   constexpr int kFarthest = 2;
-  const std::wstring wanted = text::lower(word.view());
+  const std::wstring wanted = text::lower(text::composed(word.view()));
   KxArray<KxString> found[kFarthest + 1];
   for (const std::wstring& known : words_) {
-    if (std::abs(static_cast<int>(known.size()) - word.length()) > kFarthest) continue;
+    if (std::abs(static_cast<int>(known.size()) - static_cast<int>(wanted.size())) > kFarthest) continue;
     if (const int away = distance(wanted, text::lower(known)); away <= kFarthest) found[away].append(known);
   }
   return found[1].append(found[2]);
@@ -91,8 +91,8 @@ bool SpellChecker::addToDictionary(const KxString& word) {
 }
 
 void SpellChecker::learn(std::wstring_view word) {
-  words_.emplace(word);
-  if (const std::wstring title = text::capitals(word); title.size() != word.size()) capitals_.insert(title);
+  const std::wstring& known = *words_.insert(text::composed(word)).first;
+  if (const std::wstring title = text::capitals(known); title.size() != known.size()) capitals_.insert(title);
 }
 
 void SpellChecker::showOptions(bool settings) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "kxcore/spell_checker.h"
+#include "strings/composed.h"
 
 // Knows the words of a file, one on each line, in any case.
 class SpellChecker final : public CVrSpellChecker {
@@ -20,7 +21,8 @@ class SpellChecker final : public CVrSpellChecker {
   int mode() override { return currentMode; }
 
   bool knows(const KxString& word) const {
-    return words_.contains(word.view()) || capitals_.contains(word.view());
+    const std::wstring composed = text::composed(word.view());
+    return words_.contains(composed) || capitals_.contains(composed);
   }
 
   KxArray<KxString> ignored;

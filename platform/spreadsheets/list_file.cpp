@@ -10,6 +10,8 @@
 #include "platform/spreadsheets/delimited_text.h"
 #include "platform/strings/code_page.h"
 #include "platform/strings/text_encoding.h"
+#include "strings/characters.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -106,11 +108,16 @@ void changeList(const std::wstring& file, const std::map<std::pair<int, int>, st
   const DelimitedText list(earlier.text, INT_MAX, form.contents == contentsOf(bytes) ? form.separator : 0);
   form.separator = list.separator();
   if (earlier.encoding == TextEncoding::Ansi) {
-    const auto encode = [&](const std::wstring& cell) {
-      if (const auto encoded = text::toCodePage(cell, form.codePage.c_str())) return asLetters(*encoded);
-      throw std::runtime_error(
-          "the file's encoding lacks a letter of the cells. Save the list as UTF-8 with the program that it "
-          "comes from, and write again");
+    const std::string page = earlier.pageToWrite();
+    const auto encode = [&](const std::wstring& written) {
+      const std::wstring cell = text::composed(written);
+      if (const auto encoded = text::toCodePage(cell, page.c_str())) return asLetters(*encoded);
+      const auto isMissing = [&](wchar_t c) { return !text::toCodePage({&c, 1}, page.c_str()); };
+      const auto missing = std::find_if(cell.begin(), cell.end(), isMissing);
+      const std::wstring letter(missing, missing + (missing != cell.end()));
+      throw std::runtime_error("the file's encoding lacks the letter " + text::toUtf8(letter) +
+                               " of a cell. Save the list as UTF-8 with the program that it comes from, and "
+                               "write again");
     };
     bytes = asBytes(DelimitedText(asLetters(bytes), INT_MAX, form.separator).with(changes, encode));
   } else {

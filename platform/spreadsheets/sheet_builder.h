@@ -5,14 +5,14 @@
 #include <string>
 
 #include "platform/spreadsheets/workbook.h"
-#include "strings/characters.h"
+#include "strings/composed.h"
 
 // What is wanted of a workbook's file.
 struct WorkbookPart {
   std::wstring sheet = {};  // in any case; the first one for an empty name
   std::optional<WorkbookRange> range = {};
 
-  bool isSheet(std::wstring_view name) const { return sheet.empty() || text::equalNoCase(sheet, name); }
+  bool isSheet(std::wstring_view name) const { return sheet.empty() || text::readSame(sheet, name); }
 };
 
 struct MissingSheet : std::runtime_error {

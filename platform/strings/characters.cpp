@@ -28,6 +28,7 @@ wchar_t toLower(wchar_t c) { return static_cast<wchar_t>(u_tolower(c)); }
 
 std::wstring upper(std::wstring_view text) { return mapEach(text, toUpper); }
 std::wstring lower(std::wstring_view text) { return mapEach(text, toLower); }
+std::wstring folded(std::wstring_view text) { return mapEach(text, fold); }
 
 int compareNoCase(std::wstring_view a, std::wstring_view b) {
   const std::size_t common = std::min(a.size(), b.size());

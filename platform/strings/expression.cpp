@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "strings/characters.h"
 #include "strings/composed.h"
 
 namespace text {
@@ -22,15 +23,35 @@ icu::UnicodeString toUnits(std::wstring_view text) {
   return units;
 }
 
+// Engines take "ß" for "ss" when they are to ignore the case. What stands behind a backslash has a meaning of
+// its own.
+std::wstring foldedExpression(std::wstring_view expression) {
+  std::wstring result;
+  while (!expression.empty()) {
+    std::size_t length = 1;
+    if (expression.front() == L'\\') {
+      constexpr std::size_t kName = 2;  // of a kind of letters, as in \p{L}
+      const bool isNamed = expression.substr(std::min(kName, expression.size())).starts_with(L'{');
+      length = std::min(isNamed ? expression.find(L'}') : kName, expression.size());
+      result += expression.substr(0, length);
+    } else {
+      result += folded(expression.substr(0, length));
+    }
+    expression.remove_prefix(length);
+  }
+  return result;
+}
+
 }  // namespace
 
 struct ExpressionSearch::Engine {
   Engine(std::wstring_view expression, Case letterCase, std::wstring_view text)
       : given(text),
         searched(text),
-        units(toUnits(searched.text)),
-        matcher(toUnits(composed(expression)), units, letterCase == Case::Match ? 0 : UREGEX_CASE_INSENSITIVE,
-                status) {
+        units(toUnits(letterCase == Case::Match ? searched.text : folded(searched.text))),
+        matcher(toUnits(letterCase == Case::Match ? composed(expression)
+                                                  : foldedExpression(composed(expression))),
+                units, 0, status) {
     matcher.setStackLimit(kStackBytes, status);
     matcher.setMatchCallback(countStep, this, status);
     starts.reserve(searched.text.size() + 1);

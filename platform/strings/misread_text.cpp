@@ -9,6 +9,7 @@
 namespace {
 
 constexpr std::size_t kEnough = 100'000;  // letters
+constexpr const char *kChinesePage = "GB18030", *kJapanesePage = "windows-932";
 
 bool isPlainLetter(wchar_t c) { return (c >= L'a' && c <= L'z') || (c >= L'A' && c <= L'Z'); }
 
@@ -46,17 +47,36 @@ struct CommonPairs {
 };
 constexpr CommonPairs kChinese{0xA1, 0xD7, 0xA1}, kJapanese{0x81, 0x97, 0x40};
 
-bool areMostly(const CommonPairs& common, std::string_view bytes) {
-  int known = 0, others = 0;
+struct PairCounts {
+  int known = 0;
+  int others = 0;
+
+  bool areMostlyKnown() const { return known > 9 * others; }
+};
+
+PairCounts pairsIn(const CommonPairs& common, std::string_view bytes) {
+  PairCounts counts;
   for (std::size_t at = 0; at < bytes.size(); ++at) {
     const auto first = static_cast<unsigned char>(bytes[at]);
     if (first < 0x80) continue;
     const auto second = static_cast<unsigned char>(at + 1 < bytes.size() ? bytes[at + 1] : 0);
     const bool isKnown = first >= common.firstFrom && first <= common.firstTo && second >= common.secondFrom;
-    ++(isKnown ? known : others);
+    ++(isKnown ? counts.known : counts.others);
     at += second >= common.secondFrom;
   }
-  return known > 9 * others;
+  return counts;
+}
+
+// Whether each pair ends with a plain letter, as in "\u00D6l", which seldom happens among East Asian ones.
+bool doPairsEndWithLetters(std::string_view bytes) {
+  bool hasPair = false;
+  for (std::size_t at = 0; at < bytes.size(); ++at) {
+    if (static_cast<unsigned char>(bytes[at]) <= 0x80) continue;
+    ++at;
+    if (at == bytes.size() || !isPlainLetter(static_cast<unsigned char>(bytes[at]))) return false;
+    hasPair = true;
+  }
+  return hasPair;
 }
 
 // Their everyday letters have the bytes of the Chinese ones.
@@ -65,21 +85,33 @@ bool isLikeChinese(std::string_view codePage) {
   return std::find(std::begin(kPages), std::end(kPages), codePage) != std::end(kPages);
 }
 
+// Western dashes, dots and quotes have the first bytes of everyday Japanese letters, but stand alone.
+bool looksJapanese(std::wstring_view text, std::string_view bytes, const PairCounts& japanese) {
+  if (japanese.known <= japanese.others) return false;
+  const auto isSpecial = [](wchar_t c) { return c >= 0x80; };
+  const auto areTwo = [&](wchar_t one, wchar_t next) { return isSpecial(one) && isSpecial(next); };
+  if (std::adjacent_find(text.begin(), text.end(), areTwo) == text.end()) return false;
+  const std::wstring there = text::fromCodePage(bytes, kJapanesePage);
+  return std::none_of(there.begin(), there.end(), isNoLetter) && !areWordsOdd(there, true);
+}
+
 }  // namespace
 
 Letters lettersOf(std::wstring_view text, std::string_view bytes, std::string_view codePage) {
-  constexpr const char *kChinesePage = "GB18030", *kJapanesePage = "windows-932";
   text = text.substr(0, kEnough);
   bytes = bytes.substr(0, kEnough);
   if (std::any_of(text.begin(), text.end(), isNoLetter)) return Letters::Wrong;
-  const bool isChinese = areMostly(kChinese, bytes), isJapanese = areMostly(kJapanese, bytes);
+  const PairCounts chinese = pairsIn(kChinese, bytes), japanese = pairsIn(kJapanese, bytes);
   bool isOther = false, areRare = false;
   if (codePage == kChinesePage) {
-    isOther = isJapanese;
-    areRare = !isChinese;
-  } else {
-    isOther = isChinese && !isLikeChinese(codePage) && !areWordsOdd(text::fromCodePage(bytes, kChinesePage));
-    areRare = codePage == kJapanesePage && !isJapanese;
+    isOther = japanese.known > std::max(japanese.others, chinese.known) || doPairsEndWithLetters(bytes);
+    areRare = !chinese.areMostlyKnown();
+  } else if (!isLikeChinese(codePage)) {
+    isOther = chinese.areMostlyKnown() && !areWordsOdd(text::fromCodePage(bytes, kChinesePage));
+    if (codePage == kJapanesePage)
+      areRare = !japanese.areMostlyKnown();
+    else
+      isOther = isOther || looksJapanese(text, bytes, japanese);
   }
   return isOther || areWordsOdd(text, areRare) ? Letters::Doubtful : Letters::Right;
 }

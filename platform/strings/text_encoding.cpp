@@ -50,6 +50,11 @@ std::deque<Text> linesOf(Text text) {
 
 }  // namespace
 
+std::string DecodedText::pageToWrite() const {
+  constexpr const char *kChinese = "GB18030", *kOlderPart = "windows-936";
+  return codePage == kChinese && text::toCodePage(text, kOlderPart) ? kOlderPart : codePage;
+}
+
 DecodedText decodeText(std::string_view bytes, const std::string& found) {
   if (bytes.starts_with(kUtf16Mark))
     return {fromUnits(bytes.substr(kUtf16Mark.size()), false), TextEncoding::Utf16};
@@ -74,6 +79,7 @@ std::optional<std::string> changedText(std::string_view bytes, std::wstring_view
   const auto sources = linesOf(bytes);
   if (lines.size() != sources.size()) return std::nullopt;
   for (std::size_t i = 0; i < lines.size(); ++i) known[lines[i]].push_back(sources[i]);
+  const std::string page = earlier.pageToWrite();
   std::string changed;
   for (const std::wstring_view line : linesOf(text)) {
     if (line.data() != text.data()) changed += '\n';
@@ -83,7 +89,7 @@ std::optional<std::string> changedText(std::string_view bytes, std::wstring_view
       continue;
     }
     const bool isKnown = earlier.letters == Letters::Right || text::isPlain(line);
-    const auto own = isKnown ? text::toCodePage(line, earlier.codePage.c_str()) : std::nullopt;
+    const auto own = isKnown ? text::toCodePage(line, page.c_str()) : std::nullopt;
     if (!own && earlier.letters != Letters::Right) return std::nullopt;
     if (!own) return encodeText(text, TextEncoding::MarkedUtf8);
     changed += *own;

@@ -16,6 +16,10 @@ struct DecodedText {
   TextEncoding encoding = TextEncoding::Utf8;
   std::string codePage = {};  // of Ansi
   Letters letters = Letters::Right;
+
+  // The code page for what is added. Where a Chinese text has nothing but letters of the older part, its
+  // readers may know no others.
+  std::string pageToWrite() const;
 };
 
 // What has neither a mark nor is UTF-8 is in the code page that others have found, or in the session's own

@@ -13,7 +13,7 @@ Step::Reading readingOf(const Wanted& wait) {
 
 // Blanks part the answers on a line, and are none themselves.
 std::wstring_view withoutFirstBlanks(std::wstring_view line) {
-  return line.substr(std::min(line.find_first_not_of(L' '), line.size()));
+  return line.substr(std::min(line.find_first_not_of(User::kBlanks), line.size()));
 }
 
 }  // namespace

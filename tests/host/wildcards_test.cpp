@@ -36,6 +36,10 @@ TEST(Wildcards, MatchWholeNames) {
       {L"Wa\u0308nde", L"w\u00C4*", true},
       {L"W\u00E4nde", L"Wa\u0308nde", true},
       {L"Wa\u0308nde", L"W?nde", true},
+      {L"Ma\u00DFe", L"masse", false},
+      {L"Masse", L"MA\u00DF*", false},
+      {L"Ma\u00DFe", L"MA\u1E9E*", true},
+      {L"\u00C4B", L"[\u00E4\u00F6]b", true},
       {L"A 1", L"b , a 1 ", true},
       {L"b", L"b , a 1", true},
   };

@@ -222,12 +222,12 @@ TEST_F(TypedLines, AnswerOptions) {
 
 TEST_F(TypedLines, MayBeChinese) {
   const Answer answer = fromPipe(
-      "ｃｉｒｃｌｅ\n５，５\n２．５\nlist all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "
-      "last\n\ntable 0,0 3 3\ntable write last\nＢ２\n螺栓\nlist last\n\nquit\n否\n",
+      "ｃｉｒｃｌｅ　５，５\n　２．５\nlist　all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "
+      "last\n\ntable 0,0 3 3\ntable write last\nＢ２\n螺　栓\nlist last\n\nquit\n否\n",
       "LANG=zh_CN.UTF-8");
   EXPECT_TRUE(has(answer.shown, "radius 2.5")) << answer.shown;
   EXPECT_TRUE(has(answer.shown, "text height 7")) << answer.shown;
-  EXPECT_TRUE(has(answer.shown, "B2: 螺栓")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "B2: 螺　栓")) << answer.shown;
   EXPECT_EQ(answer.code, 0);
 }
 

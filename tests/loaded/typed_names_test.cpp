@@ -25,6 +25,16 @@ TEST_F(TypedNames, FindTextStylesInWhicheverLettersTheyCame) {
   EXPECT_EQ(style->getName(), kBrought);
 }
 
+TEST_F(TypedNames, AreTakenInWhicheverLettersTheyCame) {
+  type({L"circle 0,0 5", L"block", kBrought, L"0,0 all", L"", L"named group", kBrought, L"all", L""});
+  for (const std::vector<std::wstring>& again :
+       {std::vector<std::wstring>{L"block", kTyped}, {L"named group", kTyped, L"all", L""}}) {
+    host.machine.user.hasFailed = false;
+    for (const std::wstring& line : again) type({line.c_str()});
+    EXPECT_TRUE(host.machine.user.hasFailed) << again.front();
+  }
+}
+
 TEST_F(TypedNames, FindWhatVariablesAndSheetsAreCalledInWhicheverLettersTheyCame) {
   type({L"-layer new", kBrought, L"", L"setvar clayer", kTyped});
   EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"CLAYER")), kBrought);

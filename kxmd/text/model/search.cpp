@@ -43,6 +43,10 @@ class Search {
     const bool isRunForWords = (options & kSearchWholeWord) && (options & kSearchWildcards);
     if (expression_ && !expression_->isExcluded && isRunForWords)
       expression_->expression += L"(?:(?<!\\w)|(?!\\w))";
+    // Marks behind a letter belong to it, and so does what chooses one of its forms.
+    if (expression_)
+      expression_->expression =
+          L"(?:" + expression_->expression + L")\\p{Variation_Selector}*(?!\\p{Grapheme_Extend})";
   }
 
   // The first hit that is accepted too.
@@ -67,11 +71,11 @@ class Search {
   }
 
  private:
-  // None when it begins or ends inside the forms of one character.
+  // None when it begins inside the forms of one character.
   static std::optional<Hit> unfolded(const Hit& match, const std::vector<int>& origins) {
     const auto at = [&](int i) { return origins[static_cast<std::size_t>(i)]; };
     const auto isInside = [&](int i) { return i > 0 && at(i) == at(i - 1); };
-    if (isInside(match.begin) || isInside(match.end)) return {};
+    if (isInside(match.begin)) return {};
     return Hit{at(match.begin), at(match.end)};
   }
 

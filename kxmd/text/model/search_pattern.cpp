@@ -57,6 +57,11 @@ std::wstring wildcard(wchar_t c) {
   }
 }
 
+// A letter with the marks on it that are characters of their own.
+std::wstring withMarks(const std::wstring& letter) {
+  return L"(?!\\p{Grapheme_Extend})" + letter + L"\\p{Grapheme_Extend}*";
+}
+
 // The shortest run that leads from the piece before it to what follows; at the end, the rest of the line.
 std::wstring run(std::wstring_view piece, std::wstring_view rest) {
   if (rest.find_first_not_of(L'*') == rest.npos) return L".*";
@@ -90,7 +95,8 @@ std::optional<SearchExpression> searchExpression(std::wstring_view typed, bool w
       piece = result.expression.size();
       hasLetter = false;
     } else {
-      const std::wstring part = wildcards ? wildcard(c) : literal(c);
+      std::wstring part = wildcards ? wildcard(c) : literal(c);
+      if (wildcards && !isInSet && (c == L'?' || c == L'@')) part = withMarks(part);
       hasLetter = hasLetter || (!isInSet && part == literal(c));
       result.expression += part;
     }

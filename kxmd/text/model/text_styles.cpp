@@ -3,7 +3,6 @@
 #include "access/working_drawing.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
-#include "strings/composed.h"
 
 KxGiFontTable* hostFontTable() { return CVrSystem::instance()->vrFontServices()->fontTable(); }
 
@@ -12,11 +11,8 @@ OpenTextStyle openTextStyle(const KxString& name) {
   if (!drawing) return OpenTextStyle();
   const KxDbObjectPointer<KxDbTextStyleTable> table(drawing->symbolTableId(KxDbTextStyleTable::desc()));
   KxDbObjectId id;
-  if (!table || table->getIdAt(name, id) == Kstx::eOk || text::isPlain(name.view())) return OpenTextStyle(id);
-  for (const KxDbObjectId& other : table->recordIds())
-    if (OpenTextStyle style(other); style && text::readSame(style->getName().view(), name.view()))
-      return style;
-  return OpenTextStyle();
+  if (table) table->getIdAt(name, id);
+  return OpenTextStyle(id);
 }
 
 KxString textStyleNameOf(KxDbObjectId id) {

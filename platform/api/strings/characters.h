@@ -15,6 +15,8 @@ wchar_t toLower(wchar_t c);
 
 std::wstring upper(std::wstring_view text);
 std::wstring lower(std::wstring_view text);
+// What the letters have in common in any case, one for one: "ß" isn't "ss".
+std::wstring folded(std::wstring_view text);
 int compareNoCase(std::wstring_view a, std::wstring_view b);
 bool equalNoCase(std::wstring_view a, std::wstring_view b);
 std::wstring_view trim(std::wstring_view text, std::wstring_view characters = L" \t\r\n");

@@ -246,6 +246,20 @@ TEST_F(SharedLinks, AListKeepsItsEncodingInEverySession) {
             "e,600 \xB5m\nL\xE4nge,2\n");
 }
 
+TEST_F(SharedLinks, AChineseListGetsNoLettersThatItsReadersDoNotKnow) {
+  host.machine.ansiCodePage = "windows-936";
+  const std::string list = *text::toCodePage(L"编号,枫木\n重量,5\n", "windows-936");
+  save(list);
+  const KxDbObjectId table = addTable(2);
+  set(table, 0, 1, L"Gr\u00F6\u00DFe");
+  write();
+  EXPECT_NE(shown().find(L"lacks the letter \u00F6"), std::wstring::npos) << shown();
+  EXPECT_EQ(saved(), list);
+  set(table, 0, 1, L"Gru\u0308n 5 €");
+  write();
+  EXPECT_EQ(saved(), *text::toCodePage(L"编号,Gr\u00FCn 5 €\n重量,5\n", "windows-936"));
+}
+
 // Who links a list from abroad can only guess. That isn't kept where it doesn't fit.
 TEST_F(SharedLinks, AListFromAbroadIsReadInItsOwnOfficeAsItIs) {
   const struct {

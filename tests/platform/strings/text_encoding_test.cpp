@@ -26,8 +26,12 @@ TEST_F(TextEncodings, AreThoseOfTheOfficeThatATextComesFrom) {
                {kChinese, L"螺栓\n"},
                {kChinese, L"Ø25 m²,㐂\n"},
                {kJapanese, L"番号,名称\n1,座席\n"},
+               {kChinese, L"5 €,榫\n"},
+               {kJapanese, L"寸法,駒,4.50\r\n魂柱,型,96.50\r\n部品,鉋,38.50\r\n"},
+               {kJapanese, L"内枠,4\n外枠,5\n"},
                {kJapanese, L"ﾊﾞﾝｺﾞｳ,ﾒｲｼｮｳ\n1,ﾎﾞﾙﾄ\n2,ﾅｯﾄ\n"},
                {kGerman, L"-layer make Türen\n\nsaveas Tür\n"},
+               {kGerman, L"Öl;Steg;78,50\n"},
                {kGerman, L"Größe,Maß\n5 m²,±0,1°\n"},
                {kRussian, L"Номер;Имя\n1;Труба\n2;Болт\n"}};
   for (const auto& [home, text] : cases) {
@@ -57,6 +61,7 @@ TEST_F(TextEncodings, KeepTheBytesOfLinesThatStay) {
     EXPECT_EQ(withLine(session, L"Wagen\n"), "new\n" + words + "Wagen\n") << session;
   EXPECT_EQ(withLine(kGerman, L"Öl"), "new\n" + words + "\xD6l");
   EXPECT_EQ(withLine(kJapanese, L"車"), std::nullopt) << "nobody there knows how";
+  EXPECT_EQ(*changedText("\xC7\xD9\n", L"琴\nGröße"), "\xEF\xBB\xBF琴\nGröße") << "its readers know no more";
   EXPECT_EQ(withLine(kGerman, L"車"), "\xEF\xBB\xBFnew\nTür\nMaß\r\n車");
 }
 

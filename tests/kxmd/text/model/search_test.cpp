@@ -45,6 +45,12 @@ TEST(FindText, CutsTheTextToWhatFollowsTheHit) {
       {L"\u30AB\u3099!", L"\u30AB", kWidth, nullptr},
       {L"e\u0323\u0302x\u0304y!", L"\u1EC7", 0, L"x\u0304y!"},
       {L"e\u0323\u0302x\u0304y!", L"x\u0304", 0, L"y!"},
+      {L"Ma\u00DFe, Masse!", L"masse", 0, L"!"},
+      {L"\uFF84\uFF9E \uFF84!", L"\u30C8", kWidth, L"!"},  // so with half a letter in two characters
+      {L"\uFF84\uFF9E \uFF84!", L"\uFF84", 0, L"!"},
+      {L"\uFF84\uFF9Ex!", L"?x", kWild, L"!"},
+      {L"\uFF84\uFF9Ex!", L"?", kWild, L"x!"},
+      {L"\u845B\U000E0100!", L"\u845B", 0, L"!"},
       {L"abc", L"c", 0, nullptr},
       {L"abc", L"b", 0, L"c"},
       {L"abc", L"", 0, nullptr},

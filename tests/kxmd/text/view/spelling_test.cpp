@@ -177,6 +177,12 @@ TEST_F(Spelling, LeavesWordsFromAbroadAsTheyAre) {
   EXPECT_EQ(words, "T\xFCr\nMa\xDF\nabc\n");
 }
 
+TEST_F(Spelling, KnowsWordsInWhicheverLettersTheyCame) {
+  know("Tu\u0308r\nGr\u00F6\u00DFe\n");
+  for (const wchar_t* word : {L"T\u00FCr", L"Tu\u0308r", L"Gro\u0308\u00DFe"})
+    EXPECT_TRUE(checker().knows(word)) << word;
+}
+
 TEST_F(Spelling, KnowsWordsInTitles) {
   know("Ma\u00DFstab\n");
   checker().addToDictionary(L"au\u00DFen");
