@@ -45,7 +45,7 @@ bool areWordsOdd(std::wstring_view text, bool areRare = false) {
 struct CommonPairs {
   unsigned char firstFrom, firstTo, secondFrom;
 };
-constexpr CommonPairs kChinese{0xA1, 0xD7, 0xA1}, kJapanese{0x81, 0x97, 0x40};
+constexpr CommonPairs kChinese{0xA1, 0xD7, 0xA1}, kJapanese{0x81, 0x98, 0x40};
 
 struct PairCounts {
   int known = 0;

@@ -61,7 +61,8 @@ TEST_F(TextEncodings, KeepTheBytesOfLinesThatStay) {
     EXPECT_EQ(withLine(session, L"Wagen\n"), "new\n" + words + "Wagen\n") << session;
   EXPECT_EQ(withLine(kGerman, L"Öl"), "new\n" + words + "\xD6l");
   EXPECT_EQ(withLine(kJapanese, L"車"), std::nullopt) << "nobody there knows how";
-  EXPECT_EQ(*changedText("\xC7\xD9\n", L"琴\nGröße"), "\xEF\xBB\xBF琴\nGröße") << "its readers know no more";
+  sitWhereFilesHave(kChinese);
+  EXPECT_EQ(changedText("\xC7\xD9\n", L"琴\nGröße"), "\xEF\xBB\xBF琴\nGröße") << "its readers know no more";
   EXPECT_EQ(withLine(kGerman, L"車"), "\xEF\xBB\xBFnew\nTür\nMaß\r\n車");
 }
 
