@@ -9,6 +9,7 @@
 #include "kxdb/view_records.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
