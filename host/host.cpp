@@ -31,7 +31,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_evaluators.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "host/resources/resources.h"
 #include "host/services.h"
 #include "host/text/fonts.h"

@@ -1,5 +1,7 @@
 #include "host/commands/block_commands.h"
 
+#include <algorithm>
+
 #include "host/commands/inserted_drawing.h"
 #include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
@@ -14,7 +16,7 @@
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -31,6 +33,16 @@ KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
 }
 
 namespace {
+
+// What is seen now of other drawings, and wasn't before.
+std::vector<KxDbObjectId> attachedSince(const std::vector<KxDbObjectId>& before,
+                                        const KxDbDatabase& drawing) {
+  std::vector<KxDbObjectId> blocks = externalBlocks(drawing);
+  std::erase_if(blocks, [&](const KxDbObjectId& id) {
+    return std::find(before.begin(), before.end(), id) != before.end();
+  });
+  return blocks;
+}
 
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
@@ -62,8 +74,13 @@ void insert() {
   variables.set(L"INSNAME", std::wstring(name.view()));
   const auto place = askReferencePlace(block);
   if (!place) return;
-  if (block.database() == &source) block = insertDrawing(source, *drawing);
+  if (block.database() == &source) {
+    drawReference(insertDrawing(source, *drawing), *place);
+    return;
+  }
+  const std::vector<KxDbObjectId> seen = externalBlocks(*drawing);
   drawReference(block, *place);
+  tellOfMissingFiles(attachedSince(seen, *drawing));
 }
 
 // Null when none of the blocks shows the file. It is meant now, also where it only stood in for another one.
@@ -110,13 +127,13 @@ void attachXref() {
   FileQuestion question{.caption = L"Select reference file", .extension = L".dwg"};
   const auto file = drawing ? chooseFile(question) : std::nullopt;
   if (!file) return;
-  if (kxutPathIsSame(file->c_str(), drawing->getFilename())) {
+  const std::wstring whole = Machine::current().files.fullName(*file);
+  if (isItself(*drawing, whole)) {
     kxutComplain(L"A drawing can't be attached to itself.\n");
     return;
   }
   if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
     return refuseToOpen(*file, status);
-  const std::wstring whole = Machine::current().files.fullName(*file);
   const bool isAlone = Host::current().commandLine.commandsInProgress() == 1;  // others want a further one
   if (isAlone && takeForGood(*drawing, whole)) return;
   const auto place = askReferencePlace({});  // attributes stay in their own drawing

@@ -3,7 +3,7 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/host.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "host/kxdb/references/xref_service.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -15,7 +15,9 @@ namespace {
 
 const wchar_t* stateOf(const KxDbBlockTableRecord& block, bool isComplete,
                        const KxArray<KxDbObjectId>& changed) {
-  if (!block.xrefDatabase(true)) return L"can't be read";
+  const ShownDrawing::State state = drawingShownBy(block).state;
+  if (state == ShownDrawing::LeadsBack) return L"leads back to this drawing";
+  if (state == ShownDrawing::Missing) return L"can't be read";
   if (!isComplete) return L"not complete";
   return changed.contains(block.objectId()) ? L"has changed" : L"up to date";
 }

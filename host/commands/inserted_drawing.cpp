@@ -22,23 +22,6 @@ KxString blockNameOf(const std::wstring& file) {
 
 namespace {
 
-std::vector<KxDbObjectId> plainBlocks(const KxDbDatabase& drawing) {
-  std::vector<KxDbObjectId> blocks;
-  const KxDbObjectPointer<KxDbBlockTable> table(drawing.symbolTableId(KxDbBlockTable::desc()));
-  if (table)
-    for (const KxDbObjectId& id : table->recordIds())
-      if (const auto* block = liveObject<KxDbBlockTableRecord>(id); block && block->getLayoutId().isNull())
-        blocks.push_back(id);
-  return blocks;
-}
-
-// Those that something shows. What an unused one shows itself doesn't count.
-IdSet shownBlocks(const KxDbDatabase& drawing) {
-  IdSet blocks;
-  for (const KxDbObjectId& id : plainBlocks(drawing)) blocks.insert(id);
-  return usedObjects(drawing, blocks);
-}
-
 bool showsSame(const KxDbBlockTableRecord& block, const KxDbBlockTableRecord& brought) {
   const std::wstring file = fileShownBy(block), broughtFile = fileShownBy(brought);
   return text::equalNoCase(file, broughtFile) && (!file.empty() || showTheSame(block, brought));
@@ -98,8 +81,7 @@ KxDbObjectId blockLike(const KxDbDatabase& source, const KxDbDatabase& drawing) 
 }
 
 KxDbObjectId insertDrawing(KxDbDatabase& source, KxDbDatabase& drawing) {
-  tellOfMissingFiles(source);
-  const IdSet shown = shownBlocks(drawing), brought = shownBlocks(source);
+  const IdSet shown = shownObjects(drawing), brought = shownObjects(source);
   const KxString name = blockNameOf(std::wstring(source.getFilename().view()));
   makeRoom(drawing, name, contentsOf(source), name, shown);
   for (const KxDbObjectId& id : plainBlocks(source))

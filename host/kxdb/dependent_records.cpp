@@ -18,5 +18,5 @@ bool kxdbIsResolved(const KxDbSymbolTableRecord& record) {
   if (!blocks || blocks->getIdAt(name.view().substr(0, name.view().find(L'|')), id) != Kstx::eOk)
     return false;
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-  return block && block->xrefDatabase(false);
+  return block && block->xrefDatabase(true);
 }

@@ -6,11 +6,13 @@
 #include "host/kxdb/kept_parts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
+#include "kxdb/services.h"
 
 namespace {
 
@@ -49,10 +51,18 @@ bool tellOfKeptBlocks(const KxDbIdMapping& mapping) {
   return isOther;
 }
 
+void tellOfBroughtDrawings(const KxDbIdMapping& mapping) {
+  std::vector<KxDbObjectId> brought;
+  for (const auto& [key, pair] : mapping.pairs())
+    if (pair.isCloned && liveObject<KxDbBlockTableRecord>(pair.value)) brought.push_back(pair.value);
+  if (mapping.destDb() == kxdbHostApplicationServices()->workingDatabase()) tellOfMissingFiles(brought);
+}
+
 void announceCopies(KxDbIdMapping& mapping, KxDbObjectId owner) {
   keepRelations(mapping, owner);
   if (tellOfKeptBlocks(mapping)) measureKeptBlocks(mapping);
   markBroughtLayers(mapping);
+  tellOfBroughtDrawings(mapping);
   Host::current().drawings.afterCopying(mapping);
   tellOfNewLayers(owner.database(), LayerOccasion::Inserting);
 }

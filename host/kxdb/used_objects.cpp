@@ -1,9 +1,11 @@
 #include "host/kxdb/used_objects.h"
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/file/written_members.h"
 #include "host/kxdb/settings.h"
 #include "kxcore/drawing_operations.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/viewport.h"
 
@@ -55,6 +57,21 @@ IdSet usedFrom(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& others,
 
 IdSet usedObjects(const KxDbDatabase& drawing, const IdSet& doubtful) {
   return usedFrom(drawing, KxArray<KxDbObjectId>(), doubtful);
+}
+
+std::vector<KxDbObjectId> plainBlocks(const KxDbDatabase& drawing) {
+  std::vector<KxDbObjectId> blocks;
+  const KxDbObjectPointer<KxDbBlockTable> table(drawing.symbolTableId(KxDbBlockTable::desc()));
+  if (table)
+    for (const KxDbObjectId& id : table->recordIds())
+      if (const auto* block = liveObject<KxDbBlockTableRecord>(id); block && block->getLayoutId().isNull())
+        blocks.push_back(id);
+  return blocks;
+}
+
+IdSet shownObjects(const KxDbDatabase& drawing) {
+  const std::vector<KxDbObjectId> blocks = plainBlocks(drawing);
+  return usedObjects(drawing, IdSet(blocks.begin(), blocks.end()));
 }
 
 IdSet objectsInReach(const KxDbDatabase& drawing, const IdSet& doubtful) {

@@ -162,7 +162,7 @@ std::vector<KxDbObjectId> linksOf(const KxDbDatabase& drawing) {
   if (!named || named->getAt(kKxDbDataLinks, id) != Kstx::eOk) return {};
   std::vector<KxDbObjectId> links;
   const KxDbObjectPointer<KxDbDictionary> dictionary(id);
-  const IdSet used = dictionary ? usedObjects(drawing) : IdSet();
+  const IdSet used = dictionary ? shownObjects(drawing) : IdSet();
   if (dictionary)
     for (const KxDbDictionaryEntry& entry : dictionary->entries())
       if (entry.id.objectClass() == KxDbDataLink::desc() && used.contains(entry.id))

@@ -9,7 +9,7 @@ namespace {
 
 bool holds(const std::wstring& path, const KxString& drawing) {
   try {
-    return readSheetSet(path)->findSheet(drawing.view(), L"") != nullptr;
+    return !readSheetSet(path)->sheetsOf(drawing.view()).empty();
   } catch (const SheetSetError&) {
     return false;
   }

@@ -107,15 +107,21 @@ std::wstring SMComponent::drawing() const {
   return Host::current().machine.files.fullName(path.view());
 }
 
-SMComponent* SMDatabase::findSheet(std::wstring_view drawing, std::wstring_view layout) const {
+std::vector<SMComponent*> SMDatabase::sheetsOf(std::wstring_view drawing) const {
   std::vector<SMComponent*> sheets;
   collect(sheetSet, sheets, [&](const SMComponent& part) {
     return part.type == SMTools::kSheet && !drawing.empty() && text::equalNoCase(part.drawing(), drawing);
   });
-  const auto found = std::find_if(sheets.begin(), sheets.end(), [&](const SMComponent* sheet) {
-    return text::equalNoCase(sheet->text(L"Layout"), layout);
-  });
-  return found != sheets.end() ? *found : sheets.empty() ? nullptr : sheets.front();
+  return sheets;
+}
+
+// One without a layout is the drawing as a whole.
+SMComponent* SMDatabase::findSheet(std::wstring_view drawing, std::wstring_view layout) const {
+  const std::vector<SMComponent*> sheets = sheetsOf(drawing);
+  for (const std::wstring_view wanted : {layout, std::wstring_view()})
+    for (SMComponent* sheet : sheets)
+      if (text::equalNoCase(sheet->text(L"Layout"), wanted)) return sheet;
+  return layout.empty() && sheets.size() == 1 ? sheets.front() : nullptr;
 }
 
 std::unique_ptr<SMDatabase> readSheetSet(const std::wstring& path) {

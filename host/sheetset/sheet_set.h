@@ -52,6 +52,8 @@ class SMDatabase {
   const std::wstring file;
   SMComponent sheetSet{SMTools::kSheetSet, *this};
 
+  std::vector<SMComponent*> sheetsOf(std::wstring_view drawing) const;
+  // The one that a layout is; for the model that of a drawing with no other. Null when there is none.
   SMComponent* findSheet(std::wstring_view drawing, std::wstring_view layout) const;
 };
 

@@ -26,9 +26,10 @@ KxArray<KxString> customSheetProperties(bool sheetSetLevel) {
   SheetSetLibrary library;
   const SMDatabase* database = library.open(file);
   if (!database) return ofSheet;
-  const SMComponent* component =
-      sheetSetLevel ? library.tools->getSheetSet(database)
+  const SMComponent* sheet =
+      sheetSetLevel ? nullptr
                     : library.tools->findSheet(database, drawing->getFilename(), currentLayoutName(*drawing));
+  const SMComponent* component = sheet ? sheet : library.tools->getSheetSet(database);
   if (component) library.tools->getCustomPropertyNames(component, ofSheetSet, ofSheet);
   return sheetSetLevel ? ofSheetSet : ofSheet;
 }

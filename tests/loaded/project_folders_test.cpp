@@ -1,6 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/data_link.h"
@@ -291,6 +291,30 @@ TEST_F(ProjectFolders, SayWhenANamesakeIsShownAndKeepItAsItIs) {
   openDrawing(L"C:\\gate.dwg");
   EXPECT_EQ(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(open()).front())),
             L"C:\\old\\refs\\part.dwg");
+}
+
+// What the other file holds has nothing to do with the geometry that a dimension follows.
+TEST_F(ProjectFolders, KeepTheirDimensionsWhileAnotherFileStandsInForTheMeasuredOne) {
+  for (const std::wstring folder : {L"C:\\old", L"C:\\new"}) host.machine.files.makeFolder(folder);
+  type({L"new", L"line 0,0 60,0", L"", L"saveas", L"C:\\old\\joint.dwg", L"close", L"new", L"xattach",
+        L"C:\\old\\joint.dwg", L"0,0", L"dimlinear 0,0 60,0 0,-20", L"saveas", L"C:\\old\\house.dwg",
+        L"close"});
+  write(L"C:\\new\\house.dwg", read(L"C:\\old\\house.dwg"));
+  const std::string joint = read(L"C:\\old\\joint.dwg");
+  openDrawing(L"C:\\old\\joint.dwg");
+  type({L"erase all", L"", L"line 5,5 95,5", L"", L"qsave", L"close"});
+
+  openDrawing(L"C:\\new\\house.dwg");
+  type({L"dimlinear 5,5 95,5 0,-40", L"qsave", L"close"});
+  EXPECT_NE(shown().find(L"The dimension follows nothing with points 1 2."), std::wstring::npos) << shown();
+  write(L"C:\\new\\joint.dwg", joint);
+  openDrawing(L"C:\\new\\joint.dwg");
+  type({L"scale all", L"", L"0,0 2", L"qsave", L"close"});
+  openDrawing(L"C:\\new\\house.dwg");
+  host.machine.transcript.clear();
+  type({L"list all", L""});
+  EXPECT_NE(shown().find(L"measured value 120.00"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"measured value 90.00"), std::wstring::npos) << shown();
 }
 
 TEST_F(ProjectFolders, NeverTakeADrawingForTheNamesakeThatItMisses) {

@@ -34,7 +34,8 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
 
   // Whether the block stands for another drawing, whose file its path name tells.
   bool isFromExternalReference() const { return !pathName().isEmpty(); }
-  // That drawing as it was when it was read last; null when it can't be read.
+  // That drawing as it was when it was read last; null when it can't be read. Where another file stands in
+  // for it, that one counts only among the unresolved.
   KxDbDatabase* xrefDatabase(bool includeUnresolved) const;
 };
 

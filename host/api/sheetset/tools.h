@@ -39,7 +39,8 @@ class SMTools : public KxRxObject {
 
   virtual KxString getDatabaseFileName(const SMDatabase* database) const = 0;
   virtual SMComponent* getSheetSet(const SMDatabase* database) const = 0;
-  // The sheet that a layout is; of a drawing without such a layout its first sheet.
+  // The sheet that a layout is; without a layout's name that of a drawing with no other. Null when there is
+  // none.
   virtual SMComponent* findSheet(const SMDatabase* database, const wchar_t* drawingFile,
                                  const wchar_t* layoutName) const = 0;
 

@@ -7,6 +7,7 @@
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/dimensions/snap_walk.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/references/external_files.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/polyline.h"
 #include "kxdb/vertex_polylines.h"
@@ -15,8 +16,10 @@
 
 namespace {
 
-// What lies in another drawing is named by handles, from the second level on; a viewport isn't a level.
+// The path stays empty where what it leads to is only looked at. What lies in another drawing is named by
+// handles, from the second level on; a viewport isn't a level.
 void setPath(const SnapWay& way, KxDbOsnapPointRef& reference) {
+  if (leadsThroughStandIn(way.ids)) return;
   const auto isElsewhere = [&](const KxDbObjectId& id) { return id.database() != way.ids[0].database(); };
   const auto elsewhere = std::find_if(way.ids.begin(), way.ids.end(), isElsewhere);
   KxArray<KxDbObjectId> own;
@@ -144,7 +147,7 @@ class SnapSearch : public WalkAt {
   static constexpr std::size_t kNone = 2 * kPreferred.size();
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
-    if (!isNear(point_, at)) return;
+    if (!isNear(point_, at) || leadsThroughStandIn(way.ids)) return;
     const KxDb::OsnapMode kind = mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode;
     const auto place = std::find(kPreferred.begin(), kPreferred.end(), kind) - kPreferred.begin();
     const std::size_t rank = 2 * static_cast<std::size_t>(place) + !first_.contains(way.ids.last());
@@ -158,7 +161,7 @@ class SnapSearch : public WalkAt {
     Passing curve{.pieces = {}, .way = way};
     std::copy_if(pieces.begin(), pieces.end(), std::back_inserter(curve.pieces),
                  [&](const KxDbCurvePiece& piece) { return isOn(piece, point_); });
-    if (!curve.pieces.empty()) passing_.push_back(std::move(curve));
+    if (!curve.pieces.empty() && !leadsThroughStandIn(way.ids)) passing_.push_back(std::move(curve));
   }
 
   // Two that lie on each other, as the outlines of neighbours do, don't cross anywhere.

@@ -43,25 +43,28 @@ using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text
 
 // Where the file is that the block shows, or was; empty for a block with contents of its own.
 std::wstring fileShownBy(const KxDbBlockTableRecord& block);
-// That file; null when there is none.
-ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
+
+// What a block shows of another drawing.
+struct ShownDrawing {
+  enum State {
+    Missing,    // nothing is known of it
+    Read,       // also when its file is gone since
+    StandsIn,   // another one is there to be looked at until it comes; nothing else may depend on that
+    LeadsBack,  // to a drawing that shows it, and never itself
+  };
+  State state = Missing;
+  std::wstring path;             // of the file that is looked at
+  KxString awaited;              // the one in whose place
+  ExternalFile* file = nullptr;  // none where there was none
+
+  KxDbDatabase* drawing() const { return file ? file->drawing() : nullptr; }
+};
+ShownDrawing drawingShownBy(const KxDbBlockTableRecord& block);
+// Whether one of the references on a path shows what only stands in for another drawing.
+bool leadsThroughStandIn(const KxArray<KxDbObjectId>& path);
 // Whether a drawing was read from that file, which may be gone now, to be shown there.
 bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file);
 // Whether that file is the drawing's own, or that of the one which shows it.
 bool isItself(const KxDbDatabase& drawing, std::wstring_view file);
-// Tells the user of all that a drawing misses, and of others that are shown in place of it.
-void tellOfMissingFiles(const KxDbDatabase& drawing);
-// The same for some of its blocks.
-void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks);
-// The drawing in whose place that file is shown, directly or inside another one; empty for any other file.
-KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file);
 // The drawing that the block should show, where another one stands in for it.
 KxString awaitedDrawing(const KxDbBlockTableRecord& block);
-// The drawing's blocks that stand for others, also those that nothing shows.
-std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing);
-// Those that something shows.
-std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing);
-// Lets go of the others, whose references can't come back any more.
-void dropUnshownDrawings(KxDbDatabase& drawing);
-// Whether a drawing shows that file, itself or inside another one.
-bool showsFile(const KxDbDatabase& drawing, std::wstring_view path);

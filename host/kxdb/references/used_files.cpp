@@ -9,7 +9,7 @@
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "host/kxdb/used_objects.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -220,7 +220,7 @@ void tellOfStandIns(const KxDbDatabase& drawing) {
       tellOfStandIn(used);
     return used;
   };
-  const IdSet used = usedObjects(drawing);
+  const IdSet used = shownObjects(drawing);
   for (const auto& [handle, id] : drawing.state().objects) {
     if (!used.contains(id)) continue;
     if (const auto* link = liveObject<KxDbDataLink>(id)) follow(*link, tell);

@@ -1,5 +1,9 @@
 #include "text/view/message_hook.h"
 
+#include <cstdlib>
+#include <optional>
+#include <utility>
+
 #include "kstx/palette_set.h"
 #include "text/commands/service/editor_service.h"
 #include "text/editor/inplace_editor.h"
@@ -8,13 +12,26 @@
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
 #include "win/keys.h"
+#include "win/metrics.h"
 #include "win/time.h"
 #include "win/user_settings.h"
 #include "win/window.h"
 
 namespace {
 
-DWORD lastDoubleClickTick = 0;
+struct DoubleClick {
+  DWORD tick;
+  int x, y;
+};
+// The last one, until another press or a key follows it.
+std::optional<DoubleClick> lastDoubleClick;
+
+bool isThirdClick(int x, int y) {
+  const std::optional<DoubleClick> last = std::exchange(lastDoubleClick, std::nullopt);
+  return last && GetTickCount() - last->tick < GetDoubleClickTime() &&
+         std::abs(x - last->x) <= GetSystemMetrics(SM_CXDOUBLECLK) / 2 &&
+         std::abs(y - last->y) <= GetSystemMetrics(SM_CYDOUBLECLK) / 2;
+}
 
 // They would reach the host's own commands.
 bool isUnusedFunctionKey(const MSG& message) {
@@ -29,14 +46,13 @@ bool isPaletteSet(HWND window) {
 
 bool pressLeft(InplaceSession& session, int x, int y) {
   KxTextEditorService::instance().withdrawClaims();
-  if (openComposition(session)) return false;
-  const bool isTriple = GetTickCount() - lastDoubleClickTick < GetDoubleClickTime();
-  return session.mouse.onLButtonDown(x, y, isTriple);
+  const bool isTriple = isThirdClick(x, y);
+  return !openComposition(session) && session.mouse.onLButtonDown(x, y, isTriple);
 }
 
 bool doubleClick(InplaceSession& session, int x, int y) {
   if (openComposition(session)) return false;
-  lastDoubleClickTick = GetTickCount();
+  lastDoubleClick = {GetTickCount(), x, y};
   return session.mouse.onLButtonDblClk(x, y);
 }
 
@@ -69,6 +85,7 @@ bool handleViewMessage(InplaceSession& session, const MSG& message) {
       return true;
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
+      lastDoubleClick.reset();
       return session.keyboard.onKeyDown(static_cast<int>(message.wParam));
     case WM_KEYUP:
     case WM_SYSKEYUP:

@@ -13,6 +13,8 @@ constexpr int SM_CXICON = 11;
 constexpr int SM_CYICON = 12;
 constexpr int SM_CXSIZEFRAME = 32;  // of a window whose size the user can change
 constexpr int SM_CYSIZEFRAME = 33;
+constexpr int SM_CXDOUBLECLK = 36;  // in which the clicks of a double click lie
+constexpr int SM_CYDOUBLECLK = 37;
 constexpr int SM_CXSMICON = 49;
 constexpr int SM_CYSMICON = 50;
 

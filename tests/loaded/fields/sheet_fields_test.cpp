@@ -9,7 +9,7 @@ class SheetFields : public FieldDialogTest {
  protected:
   SheetFields() {
     writeHouseSheets(host.machine.files);
-    type({L"qsave", L"C:\\house\\ground", L"!click ok"});
+    type({L"qsave", L"C:\\house\\ground", L"!click ok", L"layout Layout1"});
   }
 
   void rename(std::string_view from, std::string_view to) {

@@ -79,6 +79,33 @@ TEST_F(EditWithMouse, SelectsByDraggingWordsAndLines) {
                 }});
 }
 
+// The machine's clock stands still while it reads its steps from a file.
+TEST_F(EditWithMouse, TakesAParagraphOnlyWithAThirdClickAtOnePlace) {
+  const struct {
+    const wchar_t* first;  // a word, or a part of it
+    const wchar_t* between;
+    int second;
+    std::pair<int, int> selected;
+  } cases[] = {
+      {L"!press", L"!key shift+right", 9, {9, 9}},
+      {L"!dblclick", L"", 9, {9, 9}},
+      {L"!dblclick", L"!key shift+right", 5, {5, 5}},
+  };
+  for (const auto& one : cases) {
+    const KxDbObjectId id = addMText(L"one two three");
+    std::vector<Step> steps{[&](InplaceSession& s) { return with(one.first, pixelOf(s, 5)); },
+                            [&](InplaceSession&) { return release(); }};
+    if (*one.between) steps.push_back([&](InplaceSession&) { return std::wstring(one.between); });
+    steps.push_back([&](InplaceSession& s) { return with(L"!press", pixelOf(s, one.second)); });
+    steps.push_back([&](InplaceSession&) { return release(); });
+    steps.push_back([&](InplaceSession& s) {
+      EXPECT_EQ(std::pair(s.model->anchorOffset() - 1, s.model->activeOffset() - 1), one.selected);
+      return std::wstring(L"!key end");
+    });
+    editWith(id, steps);
+  }
+}
+
 TEST_F(EditWithMouse, DragsTheSelectedTextToAnotherPlace) {
   const auto drag = [&](bool copies, int to) {
     const KxDbObjectId id = addMText(L"one two three");

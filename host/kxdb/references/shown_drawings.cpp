@@ -1,0 +1,165 @@
+#include "host/kxdb/references/shown_drawings.h"
+
+#include <algorithm>
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/used_objects.h"
+#include "kxcore/print.h"
+#include "kxdb/block.h"
+#include "kxdb/external_references.h"
+#include "kxdb/services.h"
+
+std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing) {
+  std::vector<KxDbObjectId> found;
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  if (!blocks) return found;
+  for (const KxDbObjectId& id : blocks->recordIds())
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && block->isFromExternalReference())
+      found.push_back(id);
+  return found;
+}
+
+namespace {
+
+std::vector<KxDbObjectId> attachedAmong(const KxDbDatabase& drawing,
+                                        IdSet (*objectsOf)(const KxDbDatabase& drawing)) {
+  std::vector<KxDbObjectId> blocks = attachedBlocks(drawing);
+  if (blocks.empty()) return blocks;
+  const IdSet among = objectsOf(drawing);
+  std::erase_if(blocks, [&](KxDbObjectId id) { return !among.contains(id); });
+  return blocks;
+}
+
+// Also those that are seen again as soon as an unused block is.
+std::vector<KxDbObjectId> keptBlocks(const KxDbDatabase& drawing) {
+  return attachedAmong(drawing, [](const KxDbDatabase& all) { return usedObjects(all); });
+}
+
+}  // namespace
+
+std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing) {
+  return attachedAmong(drawing, shownObjects);
+}
+
+void dropUnshownDrawings(KxDbDatabase& drawing) {
+  const UnnoticedChange quiet(drawing);
+  const std::vector<KxDbObjectId> kept = keptBlocks(drawing);
+  for (const KxDbObjectId& id : attachedBlocks(drawing))
+    if (std::find(kept.begin(), kept.end(), id) == kept.end())
+      KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)->erase();
+}
+
+namespace {
+
+// With those that its drawing shows in turn.
+void collectShown(KxDbObjectId id, ShownDrawings& all) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  if (!block || !block->isFromExternalReference()) return;
+  const ShownDrawing shown = drawingShownBy(*block);
+  const auto isSame = [&](const ShownDrawing& other) {
+    return text::equalNoCase(other.path, shown.path) && other.awaited == shown.awaited;
+  };
+  if (std::any_of(all.begin(), all.end(), isSame)) return;
+  all.push_back(shown);
+  if (!shown.drawing()) return;
+  for (const KxDbObjectId& inner : externalBlocks(*shown.drawing())) collectShown(inner, all);
+}
+
+}  // namespace
+
+ShownDrawings drawingsBelow(KxDbObjectId block) {
+  ShownDrawings all;
+  collectShown(block, all);
+  return all;
+}
+
+namespace {
+
+ShownDrawings drawingsBelow(const std::vector<KxDbObjectId>& blocks) {
+  ShownDrawings all;
+  for (const KxDbObjectId& block : blocks) collectShown(block, all);
+  return all;
+}
+
+// Since another file stands in for it.
+bool hasCome(const ShownDrawing& shown) { return isFile(shown.awaited.view()); }
+
+bool isIncomplete(const ShownDrawing& shown) {
+  return (shown.state == ShownDrawing::Missing || shown.state == ShownDrawing::StandsIn) && !hasCome(shown);
+}
+
+bool needsReload(KxDbObjectId block) {
+  const ShownDrawings all = drawingsBelow(block);
+  return std::any_of(all.begin(), all.end(), [](const ShownDrawing& shown) {
+    return hasCome(shown) || (shown.file && shown.file->hasChanged());
+  });
+}
+
+}  // namespace
+
+KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
+  const ShownDrawings all = drawingsBelow(block);
+  KxArray<KxString> missing;
+  for (const ShownDrawing& shown : all)
+    if (isIncomplete(shown)) addOnce(missing, shown.awaited.isEmpty() ? shown.path : shown.awaited);
+  for (const ShownDrawing& shown : all)
+    if (shown.drawing() && !shown.file->isThere()) addOnce(missing, shown.path);
+  return missing;
+}
+
+void tellOfMissingFiles(const KxDbDatabase& drawing) { tellOfMissingFiles(externalBlocks(drawing)); }
+
+void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
+  KxArray<KxString> replaced;
+  std::vector<KxDbStandIn> standIns;
+  for (const ShownDrawing& shown : drawingsBelow(blocks)) {
+    if (shown.state != ShownDrawing::StandsIn) continue;
+    replaced.append(shown.awaited);
+    standIns.push_back({shown.path, shown.awaited});
+  }
+  for (const KxDbObjectId& id : blocks) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+    if (!block || !block->isFromExternalReference()) continue;
+    if (drawingShownBy(*block).state == ShownDrawing::LeadsBack)
+      kxutPrintf(L"%s leads back to this drawing, which isn't shown in itself.\n", block->getName());
+    for (const KxString& file : kxdbGetMissingXrefFiles(id))
+      if (!replaced.contains(file))
+        kxutComplain(L"%s needs a drawing that can't be read: %s\n", block->getName(), file);
+  }
+  for (const KxDbStandIn& used : standIns) tellOfStandIn(used);
+}
+
+KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
+  for (const ShownDrawing& shown : drawingsBelow(externalBlocks(drawing)))
+    if (shown.state == ShownDrawing::StandsIn && text::equalNoCase(shown.path, file)) return shown.awaited;
+  return {};
+}
+
+bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
+  const ShownDrawings all = drawingsBelow(keptBlocks(drawing));
+  return std::any_of(all.begin(), all.end(), [&](const ShownDrawing& shown) {
+    return shown.file && text::equalNoCase(shown.path, path);
+  });
+}
+
+bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {
+  changed.removeAll();
+  if (!database) database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database) return false;
+  const std::vector<KxDbObjectId> blocks = externalBlocks(*database);
+  for (const KxDbObjectId& block : blocks)
+    if (needsReload(block)) changed.append(block);
+  return !blocks.empty();
+}
+
+KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database) {
+  KxArray<KxDbObjectId> incomplete;
+  if (!database) database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database) return incomplete;
+  for (const KxDbObjectId& block : externalBlocks(*database))
+    if (const ShownDrawings all = drawingsBelow(block); std::any_of(all.begin(), all.end(), isIncomplete))
+      incomplete.append(block);
+  return incomplete;
+}
