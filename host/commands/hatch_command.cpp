@@ -1,10 +1,12 @@
 #include "host/commands/hatch_command.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/commands/new_entity.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
@@ -13,6 +15,7 @@
 #include "kxcore/color_variables.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/units.h"
 #include "kxdb/curves.h"
 #include "kxdb/hatch.h"
 
@@ -22,6 +25,11 @@ struct Gradient {
   std::wstring name;  // none for a pattern
   double angle = 0;
   bool isCentered = true;
+};
+
+struct Filling {
+  std::wstring pattern;
+  Gradient gradient = {};
 };
 
 Variables& variables() { return Host::current().variables; }
@@ -52,8 +60,26 @@ bool askGradient(Gradient& gradient) {
   return true;
 }
 
-bool askPattern(const KxString& name) {
-  variables().set(L"HPNAME", std::wstring(name.view()));
+bool isUsedHere(std::wstring_view pattern) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const auto* space = liveObject<KxDbBlockTableRecord>(drawing ? drawing->currentSpaceId() : KxDbObjectId());
+  const KxArray<KxDbObjectId> ids = space ? space->entityIds() : KxArray<KxDbObjectId>();
+  return std::any_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
+    const auto* hatch = liveObject<KxDbHatch>(id);
+    return hatch && text::equalNoCase(hatch->patternName().view(), pattern);
+  });
+}
+
+// Any name will do. One that may be a slip of the finger is told, and isn't offered from then on.
+void takePattern(const std::wstring& name) {
+  const bool isOffered = text::equalNoCase(name, variable<std::wstring>(L"HPNAME"));
+  if (isOffered || text::equalNoCase(name, L"SOLID") || isUsedHere(name))
+    variables().set(L"HPNAME", name);
+  else
+    kxutPrintf(L"No hatch here has the pattern \"%s\" yet.\n", name);
+}
+
+bool askPattern() {
   double scale = variable<double>(L"HPSCALE"), angle = variable<double>(L"HPANG");
   kxedInitGet(RSG_NOZERO | RSG_NONEG, nullptr);
   int status = kxedGetReal(text::format(L"Specify a scale for the pattern <%g>: ", scale).c_str(), scale);
@@ -65,18 +91,29 @@ bool askPattern(const KxString& name) {
   return true;
 }
 
-bool askFilling(Gradient& gradient) {
-  const std::wstring prompt =
-      L"Enter a pattern name or [Solid/Gradient] <" + variable<std::wstring>(L"HPNAME") + L">: ";
-  KxString name;
-  kxedInitGet(RSG_OTHER, L"Solid Gradient");
-  const int status = kxedGetKword(prompt.c_str(), name);
-  if (status == RTNORM && name == L"Gradient") return askGradient(gradient);
-  if (status != RTNORM && status != RTNONE) return false;
-  gradient = {};
-  if (name != L"Solid")
-    return askPattern(status == RTNONE ? KxString(variable<std::wstring>(L"HPNAME")) : name);
-  return variables().set(L"HPNAME", std::wstring(L"SOLID"));
+// A number or a point is an answer that came too early.
+bool isName(const std::wstring& typed) {
+  double number = 0;
+  return kxdbDisToF(typed.c_str(), -1, &number) != RTNORM && !parsePoint(typed);
+}
+
+bool askFilling(Filling& filling) {
+  const std::wstring prompt = L"Enter a pattern name or [Solid/Gradient] <" + filling.pattern + L">: ";
+  std::wstring pattern = filling.pattern;
+  Prompts& prompts = Host::current().prompts;
+  prompts.initGet(0, L"Solid Gradient");
+  const int status = prompts.value({.what = L"a pattern", .prompt = prompt.c_str(), .quotes = true},
+                                   [&](const Prompts::Answer& answer) -> std::wstring {
+                                     if (!isName(answer.text)) return L"Requires the name of a pattern.";
+                                     pattern = answer.text;
+                                     return L"";
+                                   });
+  const bool isSolid = status == RTKWORD && prompts.lastInput == L"Solid";
+  if (status == RTKWORD && !isSolid) return askGradient(filling.gradient);
+  if (status != RTNORM && status != RTNONE && !isSolid) return false;
+  filling = {isSolid ? L"SOLID" : pattern};
+  takePattern(filling.pattern);
+  return isSolid || askPattern();
 }
 
 // From the user's x axis to that of the hatch's plane.
@@ -84,8 +121,9 @@ double inPlaneOf(const KxDbHatch& hatch, double angle) {
   return angleInPlane(kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0}), hatch.normal());
 }
 
-void fill(KxDbHatch& hatch, const Gradient& gradient) {
-  hatch.setPattern(KxDbHatch::kPreDefined, KxString(variable<std::wstring>(L"HPNAME")));
+void fill(KxDbHatch& hatch, const Filling& filling) {
+  const Gradient& gradient = filling.gradient;
+  hatch.setPattern(KxDbHatch::kPreDefined, KxString(filling.pattern));
   hatch.setPatternScale(variable<double>(L"HPSCALE"));
   hatch.setPatternAngle(inPlaneOf(hatch, variable<double>(L"HPANG")));
   if (gradient.name.empty()) return;
@@ -108,7 +146,7 @@ bool isClosed(KxDbObjectId id) {
   return curve && curve->isClosed();
 }
 
-void fillChosen(const Gradient& gradient) {
+void fillChosen(const Filling& filling) {
   auto hatch = std::make_unique<KxDbHatch>();
   hatch->setNormal(planeNormal());
   KxArray<KxDbObjectId> outlines;
@@ -118,7 +156,7 @@ void fillChosen(const Gradient& gradient) {
     kxutComplain(L"Nothing closed was chosen.\n");
     return;
   }
-  fill(*hatch, gradient);
+  fill(*hatch, filling);
   const auto drawn = draw(std::move(hatch));
   if (!drawn) return;
   const LockedLayersOpen locked;
@@ -130,14 +168,14 @@ void fillChosen(const Gradient& gradient) {
 }  // namespace
 
 void drawHatch() {
-  Gradient gradient;
+  Filling filling{variable<std::wstring>(L"HPNAME")};
   for (;;) {
     KxString option;
     kxedInitGet(0, L"Properties Select");
     const int status = kxedGetKword(L"Enter an option [Properties/Select objects] <Select>: ", option);
     if (status != RTNORM && status != RTNONE) return;
     if (option != L"Properties") break;
-    if (!askFilling(gradient)) return;
+    if (!askFilling(filling)) return;
   }
-  fillChosen(gradient);
+  fillChosen(filling);
 }

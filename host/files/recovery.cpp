@@ -131,8 +131,8 @@ bool showLeftDrawings() {
   const std::vector<LeftDrawing> left = leftDrawings();
   if (left.empty()) return false;
   kxutPrintf(
-      L"Drawings that were not saved, and what was kept of them. OPEN opens it, VBALOAD macros, and "
-      L"DRAWINGRECOVERY drops it.\n");
+      L"Drawings that were not saved, and what was kept of them. OPEN and the path opens a drawing, "
+      L"VBALOAD macros; DRAWINGRECOVERY and the number drops one for good.\n");
   int number = 0;
   for (const LeftDrawing& drawing : left) {
     KxDbImpDate written;

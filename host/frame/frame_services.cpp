@@ -11,7 +11,9 @@
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/table_service.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "host/vba/manager.h"
 #include "host/view/drawing_view.h"
 #include "kstx/message_box.h"
@@ -20,6 +22,7 @@
 #include "kxcore/print.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
+#include "kxdb/table.h"
 #include "platform/machine/accelerators.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clock.h"
@@ -108,20 +111,31 @@ bool writesLines() {
   return std::find(std::begin(kCommands), std::end(kCommands), names) != std::end(kCommands);
 }
 
-bool isCellEdited() {
+// The table whose cell is edited; null when none is.
+const KxDbTable* editedTable() {
   KxDbObjectId table;
   if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(table);
-  return !table.isNull();
+  return liveObject<KxDbTable>(table);
+}
+
+bool isLastRowEdited(const KxDbTable& table) {
+  const auto cell = Host::current().tableService.editedCell();
+  if (!cell) return false;
+  int first = cell->topRow, last = cell->topRow;
+  table.isMergedCell(cell->topRow, cell->leftColumn, &first, &last);
+  return table.flowDirection() == KxDbTable::kRowsRunUp ? first == 0 : last == table.numRows() - 1;
 }
 
 // In other texts they look for earlier lines behind letters.
-bool leadsOutOfCell(std::wstring_view key) { return (key == L"up" || key == L"down") && isCellEdited(); }
+bool leadsOutOfCell(std::wstring_view key) { return (key == L"up" || key == L"down") && editedTable(); }
 
 // A person at a terminal reads what the keys do.
 std::wstring editPrompt() {
   const bool isOneLine = Host::current().variables.integer(L"TEXTEDITOR") == 0;
-  const bool isCell = isCellEdited(), isNewLine = isOneLine && writesLines();
-  const wchar_t* enter = isCell      ? L"Enter = cell below, Tab = next cell"
+  const KxDbTable* table = editedTable();
+  const bool isNewLine = isOneLine && writesLines();
+  const wchar_t* enter = table       ? isLastRowEdited(*table) ? L"Enter = done, Tab = next cell"
+                                                               : L"Enter = cell below, Tab = next cell"
                          : isNewLine ? L"Enter = end of the line, an empty line ends the text"
                          : isOneLine ? L"Enter = done"
                                      : L"Enter = next line";

@@ -16,11 +16,6 @@ enum AngleUnits { kDegrees, kMinutesAndSeconds, kGrads, kRadians, kSurveyor };
 constexpr int kMostAnglePrecision = 8;
 
 int angleUnitsOr(int units) { return units == -1 ? Host::current().variables.integer(L"AUNITS") : units; }
-int anglePrecisionOr(int precision) {
-  const int wanted = precision == -1 ? Host::current().variables.integer(L"AUPREC") : precision;
-  return std::clamp(wanted, 0, kMostAnglePrecision);
-}
-
 double fullCircle(int units) { return units == kGrads ? 400 : units == kRadians ? 2 * M_PI : 360; }
 
 // Rounded, and within the circle also then.
@@ -42,6 +37,11 @@ struct Fineness {
   bool hasSeconds;
   int decimals;
 };
+
+double stepsInOne(int units, int precision) {
+  const bool hasMinutes = units == kMinutesAndSeconds || units == kSurveyor;
+  return hasMinutes ? Fineness(precision).stepsInOne() : std::pow(10, precision);
+}
 
 std::wstring minutesAndSeconds(double degrees, const Fineness& fineness) {
   const double steps = std::round(degrees * fineness.stepsInOne());
@@ -92,11 +92,24 @@ std::optional<double> readBearing(std::wstring_view text) {
   return isLeftTurn ? from + angle : from - angle;
 }
 
+int precisionOf(double angle, int units, int finest) {
+  int precision = Host::current().variables.integer(L"AUPREC");
+  if (precision > 0) return precision;
+  finest = std::min(finest, kMostAnglePrecision);
+  const auto rounded = [&](int digits) { return inUnits(angle, units, stepsInOne(units, digits)); };
+  while (precision < finest && rounded(precision) != rounded(finest)) ++precision;
+  return precision;
+}
+
 }  // namespace
+
+int precisionFor(Turn turn, int finest) { return precisionOf(turn.angle, angleUnitsOr(-1), finest); }
 
 int kxdbAngToS(double angle, int units, int precision, KxString& result) {
   const int mode = angleUnitsOr(units);
-  const int digits = anglePrecisionOr(precision);
+  const int digits = precision == -1
+                         ? precisionOf(angle, mode, Host::current().variables.integer(L"LUPREC"))
+                         : std::clamp(precision, 0, kMostAnglePrecision);
   if (mode == kMinutesAndSeconds || mode == kSurveyor) {
     const Fineness fineness(digits);
     const double degrees = inUnits(angle, mode, fineness.stepsInOne());

@@ -20,7 +20,11 @@ std::optional<Direction> readDirection(const std::wstring& typed);
 // A bearing is taken for the turn from where the user counts to there.
 std::optional<Turn> readTurn(const std::wstring& typed);
 
-// In the drawing's units, or in others.
+// That of the drawing. Where AUPREC is 0, as it is unless the user sets it, an angle keeps the decimals that
+// it has, up to the finest precision.
+int precisionFor(Turn turn, int finest);
+
+// In the drawing's units and precision, or in others; up to as many decimals as lengths have.
 KxString shown(Direction direction, int units = -1, int precision = -1);
 KxString shown(Turn turn, int units = -1, int precision = -1);
 

@@ -72,17 +72,20 @@ class Choosing {
       return chosen_.contains(entity.objectId()) == removes_ && (!wanted_ || wanted_(entity));
     };
     const KxDbObjectId id = entityAt(drawing_, point, changes);
-    return id.isNull() || changes(*liveObject<KxDbEntity>(id)) ? id : entityAt(drawing_, point, wanted_);
+    if (!id.isNull() && changes(*liveObject<KxDbEntity>(id))) return id;
+    // Between the lines of a table a window can begin, where the user points with the mouse.
+    return isClick() && beginsWindow() ? entityAt(drawing_, point, wanted_)
+                                       : entityOrTableAt(drawing_, point, wanted_);
   }
 
   // A click beside objects does. What was typed without anybody who reads the next question doesn't: it would
   // take the answer to this one.
   bool beginsWindow() const {
     const User& user = Machine::current().user;
-    const bool isClick = Host::current().prompts.lastInput == kPickedPoint;
     return !isSingle_ && Host::current().variables.integer(L"PICKAUTO") > 0 &&
-           (isClick || (user.typist == Typist::Person && !user.script));
+           (isClick() || (user.typist == Typist::Person && !user.script));
   }
+  static bool isClick() { return Host::current().prompts.lastInput == kPickedPoint; }
 
   // False when he cancels.
   bool takeByWord(const std::wstring& word) {

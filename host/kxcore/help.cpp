@@ -22,6 +22,7 @@ namespace {
 
 constexpr const wchar_t* kHowTo =
     L"Answer a prompt with a value and Enter. <...> is what Enter alone gives, [...] are options.\n"
+    L"A blank is Enter too, except in texts and names: \"1 1/2\" answers two prompts.\n"
     L"  points       5,3   @5,3 from the last point   @5<30 a distance and an angle   !pick 5,3 on the "
     L"screen\n"
     L"  objects      all, last, or !pick and a point on the object; Enter when all are chosen\n"

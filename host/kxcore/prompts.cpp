@@ -271,7 +271,13 @@ std::wstring refusedBySign(double value, int flags) {
   return L"";
 }
 
+// From one point to the next, who types "@ 5,0" on a line means 5,0 from there, and not where he is.
+bool isCutBehindSign(const std::wstring& typed) {
+  return typed == L"@" && !text::trim(Machine::current().user.rest().value_or(L"")).empty();
+}
+
 std::optional<KxGePoint3d> pointOf(const Prompts::Answer& answer, const KxGePoint3d* base) {
+  if (base && isCutBehindSign(answer.text)) return std::nullopt;
   return answer.picked ? answer.picked : parsePoint(answer.text, base);
 }
 

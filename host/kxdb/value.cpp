@@ -109,7 +109,8 @@ void showFullCircle(std::wstring& number, double value, int units) {
 std::wstring angleText(double value, int unitType, const ValueFormat& format) {
   const int units = angleUnitsOf(format);
   KxString text;
-  const int precision = format.precision.value_or(-1);
+  // Who writes a field sees what its format gives.
+  const int precision = format.precision.value_or(integerSetting(L"AUPREC"));
   if (unitType == kDirectionUnit)
     text = shown(Direction{value}, units, precision);
   else

@@ -74,6 +74,16 @@ LeadingCharacter leadingCharacter(std::wstring_view text) {
   return isCode ? LeadingCharacter{static_cast<wchar_t>(number), digits + 2} : LeadingCharacter{text[0], 1};
 }
 
+std::wstring lettersOf(std::wstring_view text) {
+  std::wstring letters;
+  while (!text.empty()) {
+    const LeadingCharacter next = isLineToggle(text) ? LeadingCharacter{0, 3} : leadingCharacter(text);
+    if (next.character) letters += next.character;
+    text.remove_prefix(next.length);
+  }
+  return letters;
+}
+
 LineOfText layOutLine(std::wstring_view text, double tracking) {
   LineOfText line;
   while (!text.empty()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -23,6 +24,9 @@ struct LeadingCharacter {
   std::size_t length = 0;
 };
 LeadingCharacter leadingCharacter(std::wstring_view text);
+
+// A line of text as it is read: with the characters that its codes stand for.
+std::wstring lettersOf(std::wstring_view text);
 
 // One line of text of height 1. Codes for lines over, under and through the text take no room.
 struct LineOfText {

@@ -70,6 +70,11 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
     path = {named};
   else if (drawing)
     path = pathAt(*drawing, point, wanted);
+  if (path.empty() && drawing && !pointGiven) {
+    const auto isWanted = [&](const KxDbEntity& entity) { return !wanted || entity.isKindOf(wanted); };
+    if (const KxDbObjectId table = entityOrTableAt(*drawing, point, isWanted); !table.isNull())
+      path = {table};
+  }
   if (path.empty() && !pointGiven && prompt) kxutPrintf(L"There is no object at this point.\n");
   if (path.empty()) return fail(kMissed);
   kxdbGetGdsName(object, path.front());

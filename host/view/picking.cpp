@@ -197,6 +197,31 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point, co
   });
 }
 
+static KxDbObjectId tableAround(const KxDbDatabase& database, const KxGePoint3d& point,
+                                const EntityTest& wanted) {
+  return searchAt(database, point, [&](PickBox&, const std::vector<KxDbObjectId>& entities) {
+    const KxGsView& view = *viewOf(database);
+    const KxGeVector3d along = view.target() - view.position();
+    const auto holdsPoint = [&](KxDbObjectId id) {
+      const auto* table = liveObject<KxDbTable>(id);
+      int row, column, content;
+      KxDbTable::HitItem item;
+      return table && (!wanted || wanted(*table)) &&
+             table->hitTest(kxdbUcs2Wcs(point), along, 0, 0, row, column, content, item);
+    };
+    const auto topmost = std::find_if(entities.rbegin(), entities.rend(), holdsPoint);
+    return topmost == entities.rend() ? KxDbObjectId() : *topmost;
+  });
+}
+
+KxDbObjectId entityOrTableAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                             const EntityTest& wanted) {
+  const KxDbObjectId id = entityAt(database, point, wanted);
+  if (!id.isNull() && (!wanted || wanted(*liveObject<KxDbEntity>(id)))) return id;
+  const KxDbObjectId table = tableAround(database, point, wanted);
+  return table.isNull() ? id : table;
+}
+
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
                                        const PathTest& fits) {
   return searchAt(database, point, [&](PickBox& box, const std::vector<KxDbObjectId>& entities) {

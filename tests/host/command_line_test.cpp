@@ -78,6 +78,14 @@ TEST_F(CommandLineTest, ReadsPolarPointsAsTheDrawingCountsAngles) {
   EXPECT_LT(newest<KxDbLine>()->endPoint().distanceTo({0, -10, 0}), 1e-6);
 }
 
+TEST_F(CommandLineTest, ABlankBehindTheSignForTheLastPointIsNoPointWhereOneIs) {
+  type({L"line 100,0", L"@ 5,0", L"@5,0", L""});
+  EXPECT_EQ(entityCount(), 1);
+  EXPECT_EQ(newest<KxDbLine>()->endPoint(), KxGePoint3d(105, 0, 0));
+  type({L"line @ 5,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), KxGePoint3d(105, 0, 0));
+}
+
 TEST_F(CommandLineTest, LeavesObjectsOnLockedLayersAlone) {
   type({L"circle 0,0 1"});
   {

@@ -129,6 +129,25 @@ TEST_F(SelectionTest, AWindowCanBeDraggedOrClicked) {
   EXPECT_EQ(choose(nullptr), 2) << shown();
 }
 
+TEST_F(SelectionTest, APointInACellIsOnTheTable) {
+  const struct {
+    std::vector<const wchar_t*> steps;
+    int left;  // with the fixture's circle, which is locked
+    const wchar_t* told = L"";
+  } cases[] = {{{L"erase 15,165", L""}, 2},
+               {{L"erase 22,160", L"", L"list last", L""}, 2, L"4 rows, 3 columns"},
+               {{L"erase", L"!pick 15,165", L"!pick 21,159", L""}, 3},
+               {{L"table write 22,160 A1", L"Brick", L"list all", L""}, 3, L"A1: Brick"}};
+  for (const auto& c : cases) {
+    type({L"erase all", L"", L"table 10,170 4 3", L"line 20,160 24,160", L""});
+    host.machine.transcript.clear();
+    for (const wchar_t* step : c.steps) user({step});
+    type({});
+    EXPECT_EQ(entityCount(), c.left) << shown();
+    EXPECT_NE(shown().find(c.told), std::wstring::npos) << shown();
+  }
+}
+
 TEST_F(SelectionTest, TakesGroupsAsAWholeUnlessThatIsOff) {
   type({L"line 20,0 20,10", L"", L"line 30,0 30,10", L"", L"named group", L"Oaks", L"20,5", L"30,5", L""});
   host.selection.choice().clear();

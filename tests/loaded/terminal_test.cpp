@@ -75,6 +75,17 @@ TEST_F(Terminal, CorrectsLettersInATextWithoutAnyHelp) {
   sees("contents: Hello\\PWorld");
 }
 
+TEST_F(Terminal, TellsWhereACellIsTheLastOneDownwards) {
+  start();
+  sees("Command: ");
+  keys("table 0,100 2 2\rtable edit last b1\r");
+  sees("Text (Enter = cell below");
+  keys("Brick\r");
+  sees("Text (Enter = done");
+  keys("Mortar\r");
+  sees("Command: ");
+}
+
 // A text, a cell, a dialog and a file name take lines like any prompt.
 TEST_F(Terminal, DrawsWhatAFileWithTheSameLinesDoes) {
   const std::string lines =

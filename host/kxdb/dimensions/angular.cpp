@@ -93,9 +93,10 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
 }
 
 // With a sign for degrees, which no one types.
-KxString shownOpening(double angle) {
+KxString shownOpening(const KxDbDimension& dimension) {
   constexpr wchar_t kDegrees = L'\u00B0';
-  std::wstring text(shown(Turn{angle}).view());
+  const Turn opening{dimension.measurement()};
+  std::wstring text(shown(opening, -1, precisionFor(opening, dimension.dimdec())).view());
   if (const std::size_t mark = text.find(L'd'); mark != std::wstring::npos)
     text[mark] = kDegrees;
   else if (text::isDigit(text.back()))
@@ -138,7 +139,7 @@ Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& o
 }  // namespace
 
 double KxDb3PointAngularDimension::measurement() const { return openingOf(*this).angle; }
-KxString KxDb3PointAngularDimension::measurementText() const { return shownOpening(measurement()); }
+KxString KxDb3PointAngularDimension::measurementText() const { return shownOpening(*this); }
 Kstx::ErrorStatus KxDb3PointAngularDimension::moveStretchPointsAt(const KxArray<int>& indices,
                                                                   const KxGeVector3d& offset) {
   return stretchRays(indices, offset, *this);
@@ -146,7 +147,7 @@ Kstx::ErrorStatus KxDb3PointAngularDimension::moveStretchPointsAt(const KxArray<
 void KxDb3PointAngularDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }
 
 double KxDb2LineAngularDimension::measurement() const { return openingOf(*this).angle; }
-KxString KxDb2LineAngularDimension::measurementText() const { return shownOpening(measurement()); }
+KxString KxDb2LineAngularDimension::measurementText() const { return shownOpening(*this); }
 Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<int>& indices,
                                                                  const KxGeVector3d& offset) {
   constexpr int kArc = 4;

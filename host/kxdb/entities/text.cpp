@@ -5,6 +5,7 @@
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/text/metrics.h"
 #include "host/text/text_placing.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
@@ -94,5 +95,5 @@ void KxDbText::list() const {
   KxDbEntity::list();
   listPoint(L"start point", position());
   kxutPrintf(L"  height %s\n  rotation %s\n  justification %s\n  text: %s\n", shownLength(height()),
-             shownRotation(normal(), rotation()), justificationOf(*this), textString());
+             shownRotation(normal(), rotation()), justificationOf(*this), lettersOf(textString().view()));
 }

@@ -1,8 +1,10 @@
 #include <set>
 
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
+#include "kxdb/hatch.h"
 #include "kxdb/other_curves.h"
 #include "kxdb/polyline.h"
 #include "platform/machine/machine.h"
@@ -98,6 +100,26 @@ TEST_F(CurveCommands, AHatchOutlivesItsOutline) {
   drawing.database->state().journal.undo();
   type({L"move all", L"r last", L"", L"0,0 5,0"});
   EXPECT_EQ(rightEdges(), std::set<int>{15});
+}
+
+TEST_F(CurveCommands, ASlipOfTheFingerIsNoUsualPattern) {
+  const struct {
+    const wchar_t* typed;
+    const wchar_t* pattern;
+    const wchar_t* offered;
+  } cases[] = {{L"ANSl31", L"ANSl31", L"ANSI31"},
+               {L"50,0", L"brick", L"ANSI31"},
+               {L"brick", L"brick", L"brick"},
+               {L"solid", L"SOLID", L"SOLID"}};
+  type({L"circle 0,0 50"});
+  for (const auto& c : cases) {
+    user({L"-hatch properties", c.typed});
+    if (c.typed == std::wstring_view(L"50,0")) user({L"brick"});
+    if (c.pattern != std::wstring_view(L"SOLID")) user({L"1", L"0"});
+    type({L"select all", L""});
+    EXPECT_EQ(newest<KxDbHatch>()->patternName(), c.pattern);
+    EXPECT_EQ(std::get<std::wstring>(*host.variables.get(L"HPNAME")), c.offered);
+  }
 }
 
 TEST_F(CurveCommands, AHatchIsAsRoundAsItsOutline) {

@@ -80,6 +80,24 @@ TEST_F(DimensionCommands, AnglesLieInThePlaneOfTheDimension) {
   EXPECT_NEAR(newest<KxDbDimension>()->measurement(), M_PI, 1e-9) << "an arc lies in a plane of its own";
 }
 
+TEST_F(DimensionCommands, AnglesKeepTheirDecimalsWhereNobodySaysHowMany) {
+  type({L"line 0,0 100,0", L"", L"line 0,0 @100<22.481", L"", L"dimangular 50,0 46.2,19.119 80,15"});
+  const struct {
+    short units, precision, decimals;
+    const wchar_t* text;
+  } cases[] = {{0, 0, 2, L"22.48\u00B0 "},
+               {0, 0, 0, L"22\u00B0 "},
+               {0, 1, 2, L"22.5\u00B0 "},
+               {1, 0, 2, L"22\u00B029' "},
+               {3, 0, 2, L"0.39r "}};
+  for (const auto& c : cases) {
+    set(L"AUNITS", c.units);
+    set(L"AUPREC", c.precision);
+    newest<KxDbDimension>(KxDb::kForWrite)->setDimdec(c.decimals);
+    EXPECT_EQ(texts(), c.text);
+  }
+}
+
 // The dimension before lies on the same point of the circle.
 TEST_F(DimensionCommands, RoundOnesStandWhereTheUserClicksAndHideNoCurve) {
   type({L"circle 0,0 10"});

@@ -31,6 +31,7 @@ TEST_F(ListCommand, TellsWhatIsDrawnInTheCoordinatesOfTheUser) {
        {L"scale X=-1.0000 Y=1.0000 Z=1.0000", L"rotation 0"}},
       {{L"line 0,0 10,0", L"", L"block", L"other", L"0,0", L"last", L"", L"mirror last", L"", L"0,0 1,0 y"},
        {L"scale X=1.0000 Y=-1.0000 Z=1.0000", L"rotation 0"}},
+      {{L"attdef", L"nr", L"", L"45%%d%%%", L"", L"2,2", L"3"}, {L"text: 45\u00B0%"}},
       {{L"circle 20,20 5", L"-hatch select 25,20", L""}, {L"lower corner X=15.00", L"upper corner X=25.00"}},
   };
   for (const auto& c : cases) {
@@ -48,6 +49,9 @@ TEST_F(ListCommand, CountsAnglesAsTheUserDoes) {
   host.variables.set(L"ANGBASE", M_PI / 2);
   type({L"list last", L""});
   EXPECT_TRUE(wasShown(L"rotation 270")) << shown();
+  host.variables.set(L"ANGBASE", M_PI / 8);
+  type({L"list last", L""});
+  EXPECT_TRUE(wasShown(L"rotation 337.5")) << shown();
 }
 
 TEST_F(ListCommand, TellsOfLayersAndLayouts) {
