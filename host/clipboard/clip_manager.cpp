@@ -98,7 +98,7 @@ KxString HostClipManager::newDrawingPath() {
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) {
-    kxutPrintf(L"Nothing was copied: there is no folder for temporary files.\n");
+    kxutComplain(L"Nothing was copied: there is no folder for temporary files.\n");
     return {};
   }
   KxString path;

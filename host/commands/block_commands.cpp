@@ -88,7 +88,7 @@ KxDbObjectId blockShowing(const std::vector<KxDbObjectId>& blocks, const std::ws
                           bool mustStandIn) {
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
-    if (!text::equalNoCase(fileShownBy(*block), file)) continue;
+    if (!isSameFile(fileShownBy(*block), file)) continue;
     if (mustStandIn && awaitedDrawing(*block).isEmpty()) continue;
     block->setStandIn({});
     return id;

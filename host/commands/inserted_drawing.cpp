@@ -24,7 +24,7 @@ namespace {
 
 bool showsSame(const KxDbBlockTableRecord& block, const KxDbBlockTableRecord& brought) {
   const std::wstring file = fileShownBy(block), broughtFile = fileShownBy(brought);
-  return text::equalNoCase(file, broughtFile) && (!file.empty() || showTheSame(block, brought));
+  return isSameFile(file, broughtFile) && (!file.empty() || showTheSame(block, brought));
 }
 
 // With the point by which others hold it, as blocks have theirs.

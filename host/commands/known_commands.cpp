@@ -118,7 +118,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"CUTCLIP",              WithDrawing, L"moves objects to the clipboard"},
       {L"PASTECLIP",            WithDrawing, L"puts in what is on the clipboard"},
       {L"PASTEBLOCK",           WithDrawing, L"puts in what is on the clipboard, as a block"},
-      {L"PASTEORIG",            WithDrawing, L"puts in what is on the clipboard, where it was in its drawing"},
+      {L"PASTEORIG",            WithDrawing, L"puts in what was copied in another drawing, where it was there"},
       {L"PASTESPEC",            WithDrawing, L"puts in what is on the clipboard as you choose: \"KSTX entities\" makes cells a table"},
       {L"INSERTOBJ",            WithDrawing, L"puts in an object of another program"},
       {L"OLESOPEN",             WithDrawing, L"opens an object of another program there"},

@@ -1,15 +1,32 @@
 #include "host/files/backup.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
+
+namespace {
+
+constexpr const wchar_t* kBackup = L".bak";
+
+// One that is open, or was saved so that it has a backup itself.
+bool isWorkedIn(const std::wstring& backup) {
+  const Host& host = Host::current();
+  return host.documents.findFile(backup) || host.machine.files.exists(backup + kBackup);
+}
+
+}  // namespace
 
 std::wstring backupOf(const std::wstring& file) {
-  KxString name = file;
-  kxutPathRenameExtension(name, L".bak");
-  return std::wstring(name.view());
+  if (text::hasExtension(file, L".dwg")) {
+    KxString name = file;
+    kxutPathRenameExtension(name, kBackup);
+    if (const std::wstring backup(name.view()); !isWorkedIn(backup)) return backup;
+  }
+  return file + kBackup;
 }
 
 Backup::Backup(const std::wstring& file) : file_(file) {

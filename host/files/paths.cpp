@@ -93,5 +93,5 @@ KxArray<KxString> kxutSplitString(const wchar_t* text, wchar_t separator) {
 
 bool kxutPathIsSame(const wchar_t* a, const wchar_t* b) {
   Files& files = Host::current().machine.files;
-  return a && b && *a && *b && text::equalNoCase(files.fullName(a), files.fullName(b));
+  return a && b && *a && *b && files.isSame(a, b);
 }

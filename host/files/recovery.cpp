@@ -16,6 +16,7 @@
 #include "host/kxdb/references/reference_edit.h"
 #include "host/vba/manager.h"
 #include "kxbase/status.h"
+#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/entity.h"
@@ -162,14 +163,17 @@ void dropLeftDrawings() {
 
 std::wstring originOfLeftDrawing(const std::wstring& path) {
   for (const LeftDrawing& left : leftDrawings())
-    if (text::equalNoCase(left.path, path)) return left.name;
+    if (Host::current().machine.files.isSame(left.path, path)) return left.name;
   return L"";
 }
 
 void forgetLeftDrawing(const std::wstring& path, const Document& saved) {
-  const std::wstring file = Host::current().machine.files.fullName(saved.database->getFilename().view());
+  Files& files = Host::current().machine.files;
+  const std::wstring_view file = saved.database->getFilename().view();
+  const auto isReplaced = [&](const std::wstring& name) {  // one that never had a file has no folder either
+    return !kxutPathIsRelative(name.c_str()) && files.isSame(name, file);
+  };
   for (const LeftDrawing& left : leftDrawings())
-    if (text::equalNoCase(left.path, path) &&
-        (text::equalNoCase(left.name, file) || holdsAllOf(*saved.database, path)))
+    if (files.isSame(left.path, path) && (isReplaced(left.name) || holdsAllOf(*saved.database, path)))
       removeLeftDrawing(left);
 }

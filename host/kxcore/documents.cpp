@@ -17,7 +17,6 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
-#include "strings/composed.h"
 
 KxApDocument::~KxApDocument() = default;
 KxApDocumentIterator::~KxApDocumentIterator() = default;
@@ -200,10 +199,8 @@ Document* Documents::find(const KxDbDatabase* database) const {
 
 Document* Documents::findFile(std::wstring_view path) const {
   Files& files = Machine::current().files;
-  return findIf([&](const Document& open) {
-    const std::wstring own(open.database->getFilename().view());
-    return text::equalNoCase(own, path) || (text::readSame(own, path) && files.real(own) == files.real(path));
-  });
+  return findIf(
+      [&](const Document& open) { return files.isSame(open.database->getFilename().view(), path); });
 }
 
 void Documents::pushResourceInstance(HINSTANCE library) {

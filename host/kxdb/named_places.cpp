@@ -14,7 +14,10 @@
 namespace {
 
 bool areSame(const KxDbDataLink& one, const KxDbDataLink& other) {
-  return wholeConnection(one).compareNoCase(wholeConnection(other).view()) == 0;
+  const KxString own = wholeConnection(one), others = wholeConnection(other);
+  const std::size_t end = lengthOfFile(own.view()), otherEnd = lengthOfFile(others.view());
+  return isSameFile(own.view().substr(0, end), others.view().substr(0, otherEnd)) &&
+         text::equalNoCase(own.view().substr(end), others.view().substr(otherEnd));
 }
 
 bool areSame(const KxDbObject& source, KxDbObjectId holder) {
@@ -24,7 +27,7 @@ bool areSame(const KxDbObject& source, KxDbObjectId holder) {
   }
   const auto* block = dynamic_cast<const KxDbBlockTableRecord*>(&source);
   const auto* other = liveObject<KxDbBlockTableRecord>(holder);
-  return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
+  return !block || !other || isSameFile(fileShownBy(*block), fileShownBy(*other));
 }
 
 bool areAlike(const KxDbObject& source, KxDbObjectId holder) {

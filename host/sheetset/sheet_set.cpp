@@ -110,7 +110,8 @@ std::wstring SMComponent::drawing() const {
 std::vector<SMComponent*> SMDatabase::sheetsOf(std::wstring_view drawing) const {
   std::vector<SMComponent*> sheets;
   collect(sheetSet, sheets, [&](const SMComponent& part) {
-    return part.type == SMTools::kSheet && !drawing.empty() && text::equalNoCase(part.drawing(), drawing);
+    return part.type == SMTools::kSheet && !drawing.empty() &&
+           Host::current().machine.files.isSame(part.drawing(), drawing);
   });
   return sheets;
 }

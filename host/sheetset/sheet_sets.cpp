@@ -15,6 +15,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "platform/machine/faults.h"
+#include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/text_encoding.h"
@@ -50,7 +51,8 @@ void SheetSets::getCurrentDatabase(SMDatabase*& database) const {
 
 const SMDatabase& SheetSets::open(const std::wstring& path) {
   auto database = readSheetSet(path);
-  std::erase_if(open_, [&](const auto& known) { return text::equalNoCase(known->file, database->file); });
+  std::erase_if(
+      open_, [&](const auto& known) { return Machine::current().files.isSame(known->file, database->file); });
   return *open_.emplace_back(std::move(database));
 }
 

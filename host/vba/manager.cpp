@@ -91,9 +91,9 @@ MacroProject* MacroManager::embeddedIn(const KxApDocument* document) const {
 }
 
 MacroProject* MacroManager::findFile(std::wstring_view path) const {
-  const std::wstring full = Host::current().machine.files.fullName(path);
+  Files& files = Host::current().machine.files;
   const auto found = std::find_if(projects_.begin(), projects_.end(), [&](const auto& own) {
-    return !own->file.empty() && text::equalNoCase(own->file, full);
+    return !own->file.empty() && files.isSame(own->file, path);
   });
   return found == projects_.end() ? nullptr : found->get();
 }

@@ -48,7 +48,7 @@ HRESULT MacroProject::save(int) {
     kxedAlert(text::format(L"%s was not saved. Other macros are loaded from this file.", *chosen).c_str());
     return E_FAIL;
   }
-  return write(*chosen, text::equalNoCase(*chosen, file) ? fileSum : question.replaced);
+  return write(*chosen, host.machine.files.isSame(*chosen, file) ? fileSum : question.replaced);
 }
 
 HRESULT MacroProject::saveChanges() {
@@ -82,9 +82,10 @@ HRESULT MacroProject::write(const std::wstring& path, std::optional<std::size_t>
     return E_FAIL;
   }
   if (!drawing) {
-    const std::wstring before = std::exchange(file, Host::current().machine.files.fullName(path));
+    Files& files = Host::current().machine.files;
+    const std::wstring before = std::exchange(file, files.fullName(path));
     for (const LeftDrawing& left : leftDrawings())
-      if (text::equalNoCase(left.path, before) && before != file) removeLeftDrawing(left);
+      if (files.isSame(left.path, before) && before != file) removeLeftDrawing(left);
   }
   isChanged = false;
   return S_OK;

@@ -1,5 +1,6 @@
 #include "access/keyword_prompt.h"
 
+#include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 
@@ -10,6 +11,11 @@ std::optional<KxString> askKeyword(const KxString& keywords, const KxString& pro
   const int status = kxedGetKword(prompt, answer);
   if (status == RTNONE) return defaultKeyword;
   return status == RTNORM ? std::optional(answer) : std::nullopt;
+}
+
+bool mayReplaceFile() {
+  return askKeyword(keywordText(10001, L"Yes No _Yes No"),
+                    messageText(34000, L"文件已经存在，是否覆盖? <N>")) == L"Yes";
 }
 
 bool isKeyword(const KxString& answer, const wchar_t* keyword) { return answer.compareNoCase(keyword) == 0; }

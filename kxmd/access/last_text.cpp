@@ -48,7 +48,7 @@ void tellOfTextStyle() {
 KxDbObjectId addText(std::unique_ptr<KxDbEntity> text, KxDbObjectId textStyle) {
   const KxDbObjectId id = appendToCurrentSpace(std::move(text));
   if (id.isNull()) {
-    kxutPrintf(messageText(35116, L"\nThe text can't be added to the drawing.\n"));
+    kxutComplain(messageText(35116, L"\nThe text can't be added to the drawing.\n"));
     return {};
   }
   const KxDbObjectPointer<KxDbEntity> added(id, KxDb::kForWrite);

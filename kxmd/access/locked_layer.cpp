@@ -29,4 +29,4 @@ bool isOnLockedLayer(KxDbObjectId id) {
   return (reference && hasLockedAttribute(*reference)) || isLayerLocked(entity->layerId());
 }
 
-void tellOfLockedLayer() { kxutPrintf(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n")); }
+void tellOfLockedLayer() { kxutComplain(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n")); }

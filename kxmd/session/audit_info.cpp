@@ -29,7 +29,8 @@ KstxAuditInfo::KstxAuditInfo(KxDbDatabase* database, KxEdGeneralServices& servic
 
 KstxAuditInfo::~KstxAuditInfo() {
   services_.setAuditReporter(nullptr, nullptr);
-  if (report_ && !report_->finish()) kxutPrintf(messageText(32502, L"\n无法写入核查报告: %s\n"), reportPath_);
+  if (report_ && !report_->finish())
+    kxutComplain(messageText(32502, L"\n无法写入核查报告: %s\n"), reportPath_);
 }
 
 void KstxAuditInfo::openReport(const KxDbDatabase& database) {

@@ -151,7 +151,7 @@ bool saveBeforeEnd(KxApDocManager& documents, KxApDocument* document) {
 
 void cmdClose() {
   if (isSingleDocument()) {
-    kxutPrintf(messageText(31874, L"\nCommand _CLOSE is not available under SDI mode."));
+    kxutComplain(messageText(31874, L"\nCommand _CLOSE is not available under SDI mode."));
     return;
   }
   if (KxApDocManager* documents = vrDocumentServices())
@@ -162,7 +162,7 @@ void cmdCloseall() {
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;
   if (isSingleDocument()) {
-    kxutPrintf(messageText(31875, L"\nCommand _CLOSEALL is not available under SDI mode."));
+    kxutComplain(messageText(31875, L"\nCommand _CLOSEALL is not available under SDI mode."));
     return;
   }
   if (!viewRefusesApplicationContext()) {
@@ -194,7 +194,7 @@ void cmdQuit() {
 
 void cmdEnd() {
   if (!isScriptOrAppCommandActive()) {
-    kxedPrompt(messageText(43628, L"\nDiscontinued command. Use the QUIT command to exit Kestrix."));
+    kxedComplain(messageText(43628, L"\nDiscontinued command. Use the QUIT command to exit Kestrix."));
     return;
   }
   KxApDocManager* documents = vrDocumentServices();

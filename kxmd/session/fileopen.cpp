@@ -102,7 +102,7 @@ void cmdFileopen() {
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;
   if (documents->documentCount() > 1) {
-    kxedPrompt(messageText(43623, L"\nCannot run FILEOPEN if SDI mode cannot be established."));
+    kxedComplain(messageText(43623, L"\nCannot run FILEOPEN if SDI mode cannot be established."));
     kxedEatCommandThroat();
     return;
   }

@@ -30,7 +30,7 @@ class CVrCmdMRedo {
 void CVrCmdMRedo::runMredo() {
   if (!history_.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedPrompt(messageText(30171, L"\nREDO 和 MREDO 命令被禁用。使用 UNDO C 将其打开。"));
+    kxedComplain(messageText(30171, L"\nREDO 和 MREDO 命令被禁用。使用 UNDO C 将其打开。"));
     return;
   }
   State state = kPrompt;

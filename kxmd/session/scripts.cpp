@@ -106,7 +106,7 @@ void cmdScript() {
 
 void cmdRscript() {
   CVrScriptRunner* runner = defaultViewChild();
-  if (!runner || !runner->restartScript()) kxutPrintf(messageText(33726, L"*无效*\n"));
+  if (!runner || !runner->restartScript()) kxutComplain(messageText(33726, L"*无效*\n"));
 }
 
 void cmdResume() {

@@ -36,7 +36,7 @@ void cmdU() {
   const UndoHistory history = workingHistory();
   if (!history.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedPrompt(messageText(30131, L"\nU 命令已禁用。使用 UNDO 命令将其打开"));
+    kxedComplain(messageText(30131, L"\nU 命令已禁用。使用 UNDO 命令将其打开"));
   } else {
     notifyEditorReactors([](KxEditorReactor& reactor) { reactor.undoStepsRequested(0, 1); });
     if (history.controller->canUndo(history.database)) {
@@ -55,7 +55,7 @@ void cmdRedo() {
   const UndoHistory history = workingHistory();
   if (!history.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedPrompt(messageText(30151, L"\nREDO 命令已禁用。使用 UNDO C 将其打开。"));
+    kxedComplain(messageText(30151, L"\nREDO 命令已禁用。使用 UNDO C 将其打开。"));
     return;
   }
   if (!history.controller->canRedo(history.database)) {

@@ -23,6 +23,9 @@ using SlideRecordList = KxArray<SlideRecord>;
 bool writeSlideFile(std::FILE* stream, std::int32_t highX, std::int32_t highY,
                     const SlideRecordList& records);
 
+// Whether the stream begins as a slide does.
+bool isSlideFile(std::FILE* stream);
+
 // Reads from where the stream stands and answers whether the slide was whole; what was read of a broken one
 // is in the records.
 bool readSlideFile(std::FILE* stream, double& highX, double& highY, SlideRecordList& records);

@@ -4,6 +4,7 @@
 
 #include "access/current_document.h"
 #include "access/host_view.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -16,6 +17,8 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "slide/slide.h"
+#include "slide/slide_stream.h"
 
 namespace {
 
@@ -62,6 +65,13 @@ KxString foundSlide(const KxString& name) {
   return {};
 }
 
+// Slides are made again and again; any other file may only have been named by mistake.
+bool mayWriteSlide(const KxString& path) {
+  if (!kxutPathExists(path)) return true;
+  const SlideStream earlier = openSlideStream(path, L"rb");
+  return (earlier && isSlideFile(earlier.get())) || mayReplaceFile();
+}
+
 KxString nameFromCommandLine(bool create) {
   KxString proposed = defaultName();
   if (!proposed.isEmpty() && proposed.find(L"\\") < 0) {
@@ -81,7 +91,8 @@ KxString nameFromCommandLine(bool create) {
   if (name.isEmpty()) return {};
   if (!create) return foundSlide(name);
   if (kxutPathFindExtension(name).isEmpty()) name += kExtension;
-  return kxutNewFilePath(name);
+  const KxString path = kxutNewFilePath(name);
+  return mayWriteSlide(path) ? path : KxString();
 }
 
 }  // namespace

@@ -119,6 +119,12 @@ class SlideReader {
 
 }  // namespace
 
+bool isSlideFile(std::FILE* stream) {
+  SlideRecordList none;
+  double highX, highY;
+  return SlideReader(stream, none).readHeader(highX, highY);
+}
+
 bool readSlideFile(std::FILE* stream, double& highX, double& highY, SlideRecordList& records) {
   SlideReader reader(stream, records);
   return reader.readHeader(highX, highY) && reader.readRecords();

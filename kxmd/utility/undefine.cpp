@@ -11,7 +11,7 @@ namespace {
 void setUndefined(bool undefined) {
   wchar_t name[256];
   if (getStringBuf256(0, messageText(31871, L"\n输入命令名: "), name) != RTNORM) return;
-  if (kxedCmdUndefine(name, undefined) == 0) kxutPrintf(messageText(31872, L"\n未知命令名。"));
+  if (kxedCmdUndefine(name, undefined) == 0) kxutComplain(messageText(31872, L"\n未知命令名。"));
 }
 
 }  // namespace

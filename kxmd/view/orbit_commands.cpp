@@ -51,11 +51,11 @@ bool checkOrbitAllowed() {
   constexpr int kPaper = 1;
   if (integerVariable(L"TILEMODE").value_or(0) != 0) return true;
   if (integerVariable(L"CVPORT") == kPaper) {
-    kxutPrintf(messageText(31572, L"\n** 3DORBIT 仅在模型空间中有效 **"));
+    kxutComplain(messageText(31572, L"\n** 3DORBIT 仅在模型空间中有效 **"));
     return false;
   }
   if (!isViewLocked()) return true;
-  kxutPrintf(messageText(31573, L"该命令在锁定视图的视口中不可用\n"));
+  kxutComplain(messageText(31573, L"该命令在锁定视图的视口中不可用\n"));
   return false;
 }
 

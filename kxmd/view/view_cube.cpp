@@ -17,7 +17,7 @@ bool isInModelSpace() {
   constexpr int kPaper = 1;
   if (workingDrawing()->tilemode()) return true;
   const std::optional<int> viewport = integerVariable(L"CVPORT");
-  if (viewport && *viewport <= kPaper) kxutPrintf(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
+  if (viewport && *viewport <= kPaper) kxutComplain(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
   return viewport && *viewport > kPaper;
 }
 

@@ -198,7 +198,7 @@ CVrCmdZoom::State CVrCmdZoom::askOppositeCorner() {
   if (status == RTNONE || status == RTKWORD) return refuse(kInvalidWindow.id, kInvalidWindow.text);
   if (status != RTNORM) return State::Cancelled;
   if (opposite.isEqualTo(windowCorner1_)) {
-    kxutPrintf(messageText(31506, L"*无效*"));
+    kxutComplain(messageText(31506, L"*无效*"));
     return State::Cancelled;
   }
   kxedZoomWindow(windowCorner1_, opposite, gsView());

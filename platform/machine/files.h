@@ -52,6 +52,9 @@ class Files {
   // The file for a person who reads where it is: its name and, where that differs, its place on this machine.
   std::wstring shown(std::wstring_view path);
 
+  // Whether two names lead to one file, which only the disk knows: it may hold "Plan.dwg" beside "plan.dwg".
+  bool isSame(std::wstring_view a, std::wstring_view b);
+
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
   // Pipes and devices are none: a reader might wait for ever.

@@ -69,6 +69,25 @@ TEST_F(FilesTest, FindsAFileHoweverItsLettersAreWritten) {
             "new");
 }
 
+TEST_F(FilesTest, LetsTheDiskSayWhetherTwoNamesMeanOneFile) {
+  const std::filesystem::path place = files.real(L"C:\\");
+  for (const char* name : {"Plan.dwg", "plan.dwg", "roof.dwg"}) std::ofstream(place / name) << "one";
+  std::filesystem::create_symlink(place / "roof.dwg", place / "link.dwg");
+  std::filesystem::create_hard_link(place / "roof.dwg", place / "kept.dwg");
+  const struct {
+    const wchar_t *a, *b;
+    bool areSame;
+  } cases[] = {{L"C:\\Plan.dwg", L"C:\\plan.dwg", false}, {L"C:\\Plan.dwg", L"c:/Plan.dwg", true},
+               {L"C:\\roof.dwg", L"C:\\ROOF.dwg", true},  {L"C:\\roof.dwg", L"C:\\link.dwg", true},
+               {L"C:\\roof.dwg", L"C:\\kept.dwg", false}, {L"C:\\gone.dwg", L"C:\\Gone.DWG", true},
+               {L"C:\\gone.dwg", L"C:\\roof.dwg", false}, {L"", L"C:\\roof.dwg", false},
+               {L"D:\\away.dwg", L"d:\\Away.dwg", true},  {L"", L"", true}};
+  for (const auto& c : cases) {
+    EXPECT_EQ(files.isSame(c.a, c.b), c.areSame) << c.a << c.b;
+    EXPECT_EQ(files.isSame(c.b, c.a), c.areSame) << c.a << c.b;
+  }
+}
+
 TEST_F(FilesTest, OffersNamesFromWhereTheUserIs) {
   for (const wchar_t* file : {L"C:\\plate.dwg", L"C:\\start\\plan.dwg", L"C:\\start\\Pläne\\a.dwg"}) {
     files.makeFolder(std::wstring(file).substr(0, std::wstring(file).rfind(L'\\')));

@@ -46,6 +46,8 @@ Kstx::ErrorStatus ExternalFile::read() {
   return status;
 }
 
+bool isSameFile(std::wstring_view a, std::wstring_view b) { return Machine::current().files.isSame(a, b); }
+
 std::wstring fileShownBy(const KxDbBlockTableRecord& block) {
   if (!block.isFromExternalReference()) return {};
   KxString found;
@@ -62,26 +64,33 @@ const KxDbDatabase& outermost(const KxDbDatabase& drawing) {
   return drawing.state().shownIn ? *drawing.state().shownIn : drawing;
 }
 
+// The one that was read under this name goes before others, since it may be gone. Null when there is none.
+ExternalFile* findHeld(const KxDbDatabase& shownIn, std::wstring_view path) {
+  const ExternalFiles& files = shownIn.state().externalFiles;
+  auto held = files.find(std::wstring(path));
+  if (held == files.end())
+    held = std::find_if(files.begin(), files.end(),
+                        [&](const auto& file) { return isSameFile(file.first, path); });
+  return held == files.end() ? nullptr : held->second.get();
+}
+
 // One that is gone stays as it was read.
 ExternalFile* heldFile(KxDbDatabase& shownIn, const std::wstring& path) {
-  ExternalFiles& files = shownIn.state().externalFiles;
-  const auto held = files.find(path);
-  if (held != files.end()) return held->second.get();
+  if (ExternalFile* held = findHeld(shownIn, path)) return held;
   if (!Machine::current().files.exists(path)) return nullptr;
-  return (files[path] = std::make_unique<ExternalFile>(path, shownIn)).get();
+  return (shownIn.state().externalFiles[path] = std::make_unique<ExternalFile>(path, shownIn)).get();
 }
 
 }  // namespace
 
 bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file) {
-  const ExternalFiles& files = outermost(shownIn).state().externalFiles;
-  const auto held = files.find(std::wstring(file));
-  return held != files.end() && held->second->drawing();
+  const ExternalFile* held = findHeld(outermost(shownIn), file);
+  return held && held->drawing();
 }
 
 bool isItself(const KxDbDatabase& drawing, std::wstring_view file) {
-  return text::equalNoCase(file, drawing.getFilename().view()) ||
-         text::equalNoCase(file, outermost(drawing).getFilename().view());
+  return isSameFile(file, drawing.getFilename().view()) ||
+         isSameFile(file, outermost(drawing).getFilename().view());
 }
 
 KxString awaitedDrawing(const KxDbBlockTableRecord& block) {

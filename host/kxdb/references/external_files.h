@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "kxdb/database.h"
-#include "strings/characters.h"
 
 class KxDbBlockTableRecord;
 
@@ -39,8 +38,10 @@ class ExternalFile {
 int externalReadings();
 
 // By their names, also those that are wanted inside others.
-using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text::LessNoCase>;
+using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>>;
 
+// Whether two names lead to one file, as the disk has it.
+bool isSameFile(std::wstring_view a, std::wstring_view b);
 // Where the file is that the block shows, or was; empty for a block with contents of its own.
 std::wstring fileShownBy(const KxDbBlockTableRecord& block);
 

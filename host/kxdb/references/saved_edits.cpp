@@ -34,8 +34,6 @@ struct SavedEdits {
 
 SavedEdits& savedEdits() { return Host::current().part<SavedEdits>(); }
 
-std::wstring fileKey(std::wstring_view file) { return text::upper(file); }
-
 std::size_t& knownFileOf(const KxDbDatabase& other) { return savedEdits().knownFiles[&other]; }
 
 // What saving changes in the other drawing can be taken back as a whole.
@@ -56,7 +54,7 @@ bool isFileKnown(const KxDbDatabase& other) {
 
 void noteWritten(KxDbDatabase& other) {
   knownFileOf(other) = other.state().fileHash;
-  savedEdits().written[fileKey(other.getFilename().view())] = other.state().fileHash;
+  savedEdits().written[std::wstring(other.getFilename().view())] = other.state().fileHash;
   if (KxDbDatabase* shownIn = other.state().shownIn)
     for (const auto& [name, file] : shownIn->state().externalFiles)
       if (file->drawing() == &other) file->noteWritten();
@@ -149,6 +147,7 @@ std::vector<std::wstring> filesAheadOf(const KxDbDatabase& drawing) {
 
 bool isWrittenByReferenceEdit(std::wstring_view file, std::size_t contents) {
   const auto& written = savedEdits().written;
-  const auto found = written.find(fileKey(file));
-  return found != written.end() && found->second == contents;
+  return std::any_of(written.begin(), written.end(), [&](const auto& known) {
+    return known.second == contents && Host::current().machine.files.isSame(known.first, file);
+  });
 }

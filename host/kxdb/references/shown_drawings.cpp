@@ -59,7 +59,7 @@ void collectShown(KxDbObjectId id, ShownDrawings& all) {
   if (!block || !block->isFromExternalReference()) return;
   const ShownDrawing shown = drawingShownBy(*block);
   const auto isSame = [&](const ShownDrawing& other) {
-    return text::equalNoCase(other.path, shown.path) && other.awaited == shown.awaited;
+    return isSameFile(other.path, shown.path) && other.awaited == shown.awaited;
   };
   if (std::any_of(all.begin(), all.end(), isSame)) return;
   all.push_back(shown);
@@ -133,15 +133,14 @@ void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
 
 KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
   for (const ShownDrawing& shown : drawingsBelow(externalBlocks(drawing)))
-    if (shown.state == ShownDrawing::StandsIn && text::equalNoCase(shown.path, file)) return shown.awaited;
+    if (shown.state == ShownDrawing::StandsIn && isSameFile(shown.path, file)) return shown.awaited;
   return {};
 }
 
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
   const ShownDrawings all = drawingsBelow(keptBlocks(drawing));
-  return std::any_of(all.begin(), all.end(), [&](const ShownDrawing& shown) {
-    return shown.file && text::equalNoCase(shown.path, path);
-  });
+  return std::any_of(all.begin(), all.end(),
+                     [&](const ShownDrawing& shown) { return shown.file && isSameFile(shown.path, path); });
 }
 
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {

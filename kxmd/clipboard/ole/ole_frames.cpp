@@ -54,7 +54,7 @@ KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
     KxDbObjectPointer<KxDbOle2Frame> frame(objects[0], KxDb::kForWrite);
     if (frame) return frame;
   }
-  kxutPrintf(L"%s", messageText(32081, L"找不到 OLE 对象。输入命令之前必须选定对象。"));
+  kxutComplain(L"%s", messageText(32081, L"找不到 OLE 对象。输入命令之前必须选定对象。"));
   return {};
 }
 

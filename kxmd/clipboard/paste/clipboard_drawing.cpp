@@ -60,7 +60,12 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteA
     return nullptr;
   }
   const bool fromOtherDrawing = copied->sourceView != kxedGetKstxDwgView();
-  if (mode == PasteAs::Original && !fromOtherDrawing) return nullptr;
+  if (mode == PasteAs::Original && !fromOtherDrawing) {
+    drawingRefused = true;
+    kxutComplain(messageText(
+        32133, L"\n未粘贴任何内容: PASTEORIG 仅用于其他图形。要粘贴回原图形，请使用 PASTECLIP。\n"));
+    return nullptr;
+  }
   return insertDrawingAsBlock(copied->path, mode, forTable, fromOtherDrawing);
 }
 
@@ -111,7 +116,7 @@ void CPasteClipboardCommand::refuse(const SelfReference& self) {
   drawingRefused = true;
   eraseNewBlock();
   if (!self.isNested) return;
-  kxutPrintf(messageText(32077, L"Block %s references itself\n"), self.name);
+  kxutComplain(messageText(32077, L"Block %s references itself\n"), self.name);
   kxutPrintf(L"%s", messageText(32114, L"*Invalid*\n"));
 }
 

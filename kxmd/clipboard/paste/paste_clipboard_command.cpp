@@ -69,10 +69,11 @@ void CPasteClipboardCommand::probeSpreadsheets() {
 std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
   if (mode == PasteAs::Objects && dropClipboardFiles()) return nullptr;
   std::unique_ptr<KxDbEntity> entity = pasteClipboardDrawing(mode, false);
-  if (std::exchange(drawingRefused, false) || entity || mode != PasteAs::Objects) return entity;
-  if (!hasClipboardDrawing()) {
-    entity = pasteTextOrObject();
-    if (!entity) kxutPrintf(L"%s", messageText(32079, L"\n剪贴板上没有可以粘贴的内容。\n"));
+  if (std::exchange(drawingRefused, false) || entity) return entity;
+  const bool takesAll = mode == PasteAs::Objects;
+  if (!takesAll || !hasClipboardDrawing()) {
+    if (takesAll) entity = pasteTextOrObject();
+    if (!entity) kxutComplain(L"%s", messageText(32079, L"\n剪贴板上没有可以粘贴的内容。\n"));
     return entity;
   }
   const auto embedded = COleDataObject().GetData(RegisterClipboardFormatW(L"Embed Source"));

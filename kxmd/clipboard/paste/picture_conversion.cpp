@@ -222,7 +222,7 @@ KxDbObjectId makeBlock(KxDbDatabase& drawing, std::vector<PictureShape>& shapes)
 }
 
 KxDbObjectId refuse(UINT message, const wchar_t* text) {
-  kxutPrintf(L"%s", messageText(message, text));
+  kxutComplain(L"%s", messageText(message, text));
   return {};
 }
 

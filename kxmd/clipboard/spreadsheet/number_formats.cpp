@@ -68,7 +68,7 @@ void formatCellTextsThroughApplication(COleItemAgentExcel& agent) {
   if (!areWanted) return;
   SpreadsheetProgram program(kFirstSpreadsheetProgram);
   if (!program) {
-    kxutPrintf(L"%s", messageText(43620, L"\nError launching Excel app!"));
+    kxutComplain(L"%s", messageText(43620, L"\nError launching Excel app!"));
     agent.importStopped = true;
     return;
   }

@@ -113,7 +113,7 @@ bool readXmlTableColumns(COleItemAgentExcel& agent, const CVrXmlElement& table) 
             columns = integerAt(table, L"ss:ExpandedColumnCount");
   if (rows > kMostCells || columns > kMostCells ||
       (rows > 0 && columns > 0 && std::int64_t{rows} * columns > kMostCells)) {
-    kxutPrintf(L"%s", messageText(43621, L"\nSelect too many rows or columns!"));
+    kxutComplain(L"%s", messageText(43621, L"\nSelect too many rows or columns!"));
     agent.importStopped = true;
     return false;
   }

@@ -35,7 +35,7 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
     dropClipBoundaries(ids);
     if (ids.length() == 1) return ids[0];
   }
-  kxutPrintf(messageText(34201, L"\nMultiple object selection not supported."));
+  kxutComplain(messageText(34201, L"\nMultiple object selection not supported."));
   return {};
 }
 
@@ -43,7 +43,7 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
 bool isSupported(const KxDbEntity& entity) {
   if (!creationCommandForEntity(entity).isEmpty()) return true;
   const wchar_t* name = entity.isA()->dxfName();
-  kxutPrintf(messageText(34202, L"\n%s not supported."), name ? name : entity.isA()->name());
+  kxutComplain(messageText(34202, L"\n%s not supported."), name ? name : entity.isA()->name());
   return false;
 }
 

@@ -14,13 +14,9 @@
 
 namespace {
 
-void report(std::uint32_t id, const wchar_t* text, const KxString& path) {
-  kxutPrintf(messageText(id, text), path);
-}
-
 std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects& objects) {
   auto drawing = readComparisonDrawing(path, objects);
-  if (!drawing) report(45098, L"\nCannot read %s.", path);
+  if (!drawing) kxutComplain(messageText(45098, L"\nCannot read %s."), path);
   return drawing;
 }
 
@@ -61,9 +57,9 @@ void cmdOcmp() {
   const bool isWritten = dialog.toNewDrawing ? writeComparisonToNewDrawing(settings, parts, dialog.outputPath)
                                              : writeComparisonInPlace(settings, parts, insertion);
   if (!isWritten)
-    report(45099, L"\nCannot write %s.",
-           dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+    kxutComplain(messageText(45099, L"\nCannot write %s."),
+                 dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
   else if (dialog.toNewDrawing)
-    report(63122, L"\nThe result is in %s.", dialog.outputPath);
+    kxutPrintf(messageText(63122, L"\nThe result is in %s."), dialog.outputPath);
   reportLeftOut(dialog.base, dialog.compared);
 }

@@ -168,7 +168,7 @@ void cmdChspace() {
   if (!drawing) return;
   const Ids viewports = viewportsOfLayout(*drawing);
   if (viewports.length() < 2) {
-    kxutPrintf(messageText(32182, L"没有活动的模型空间视口.\n"));
+    kxutComplain(messageText(32182, L"没有活动的模型空间视口.\n"));
     return;
   }
   Ids ids;

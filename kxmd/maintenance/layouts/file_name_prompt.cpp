@@ -57,11 +57,6 @@ bool isValid(const KxString& name) {
          name.view().find_first_of(L"*?\"<>|") == std::wstring_view::npos;
 }
 
-bool mayReplace() {
-  return askKeyword(keywordText(10001, L"Yes No _Yes No"),
-                    messageText(34000, L"文件已经存在，是否覆盖? <N>")) == L"Yes";
-}
-
 }  // namespace
 
 bool promptForFileName(const FileNameRequest& request, KxString& path) {
@@ -78,7 +73,7 @@ bool promptForFileName(const FileNameRequest& request, KxString& path) {
     if (kxutPathFindExtension(name).compareNoCase(request.extension) != 0) name += request.extension;
     if (isValid(name)) {
       path = request.creatingFile ? kxutNewFilePath(name) : name;
-      return !request.creatingFile || !kxutPathExists(path) || mayReplace();
+      return !request.creatingFile || !kxutPathExists(path) || mayReplaceFile();
     }
     KxUiMessageBox((name + L"\n") + messageText(43006, L"Invalid file name.").view(), nullptr, 0);
   }

@@ -90,6 +90,6 @@ void saveExportedDrawing(ExportLayoutJob& job) {
     return;
   }
   if (job.lostViewports > 0)
-    kxutPrintf(messageText(34022, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
+    kxutComplain(messageText(34022, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
   if (!job.fromLisp) offerToOpen(job.fileName);
 }

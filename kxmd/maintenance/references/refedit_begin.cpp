@@ -28,7 +28,7 @@ bool checkWorkingSet(CVrReferenceEditTask& task, const ReferencePath& path,
   task.checkWorkingSet(workingSet, false, true);
   if (!workingSet.isEmpty()) return true;
   if (!path.isEmpty()) kxedPostRegen(kBlocks, {blockOf(path.last())});
-  kxutPrintf(messageText(42921, L"** 至少必须选定一个对象以编辑参照 **\n"));
+  kxutComplain(messageText(42921, L"** 至少必须选定一个对象以编辑参照 **\n"));
   return false;
 }
 

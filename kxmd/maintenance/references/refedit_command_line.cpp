@@ -37,7 +37,7 @@ class ShownReference {
 void refuseXref(const KxString& reason) {
   std::wstring text(messageText(42930, L"选定的外部参照块不可编辑。").view());
   if (!text.empty()) text.back() = L':';
-  kxutPrintf(L"%s%s\n", text, reason);
+  kxutComplain(L"%s%s\n", text, reason);
 }
 
 // Lets the user go from the reference that he has picked to those around it.

@@ -29,7 +29,7 @@ KxDbObjectId referenceOfAttribute(KxDbObjectId id) {
 }
 
 bool refuseScale() {
-  kxutPrintf(messageText(42913, L"** 无法 REFEDIT 非统一比例缩放的块 **\n"));
+  kxutComplain(messageText(42913, L"** 无法 REFEDIT 非统一比例缩放的块 **\n"));
   return false;
 }
 
@@ -59,7 +59,7 @@ bool checkEditableReference(KxDbObjectId& id, bool skipScaleCheck, bool quiet) {
   const KxDbObjectId found = isExactReference(id) ? id : referenceOfAttribute(id);
   const KxDbObjectPointer<KxDbBlockReference> reference(found);
   if (!reference) {
-    if (!quiet) kxedPrompt(messageText(42912, L"对象不是有效参照\n"));
+    if (!quiet) kxedComplain(messageText(42912, L"对象不是有效参照\n"));
     return false;
   }
   id = found;

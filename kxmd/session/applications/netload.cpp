@@ -65,11 +65,11 @@ void loadAssembly(void* data) {
   const int status = prepareLoad(*path);
   const CVrAppInfo* application = hostAppInfo();
   if (status == kNotInstalled)
-    kxutPrintf(
+    kxutComplain(
         messageText(35108, L"--##Error: Please install .NET 8 environment,and then restart the %s.##---\n"),
         application ? application->appName() : L"");
   if (status == kNotStarted)
-    kxutPrintf(messageText(35109, L"---##Error: .Net system failed to init.##---\n"));
+    kxutComplain(messageText(35109, L"---##Error: .Net system failed to init.##---\n"));
   kxrxLoadModule(*path, false, false);
 }
 

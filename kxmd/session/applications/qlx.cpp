@@ -132,9 +132,9 @@ void unloadExtension() {
   if (kxedQlxUnload(name) == RTNORM || !applications) return;
   const CVrApplication* application = applications->findApp(name, false);
   if (!application)
-    kxutPrintf(messageText(32219, L"Cannot unload application%s，because it is not loaded.\n"), name);
+    kxutComplain(messageText(32219, L"Cannot unload application%s，because it is not loaded.\n"), name);
   else if (application->isLocked())
-    kxutPrintf(messageText(32220, L"The application%s is locked，cannot be unloaded.\n"), name);
+    kxutComplain(messageText(32220, L"The application%s is locked，cannot be unloaded.\n"), name);
 }
 
 constexpr struct {

@@ -9,7 +9,7 @@ bool vbaAvailable() {
     application->initVba();
     if (SUCCEEDED(application->vbaStatus())) return true;
   }
-  kxutPrintf(messageText(
+  kxutComplain(messageText(
       61137, L"For using Visual Basic, please install VBA7.1. Check the Help file for more details."));
   return false;
 }

@@ -105,8 +105,9 @@ void cmdVbacompatible() {
     // What was cut may name another file.
     const bool isCut = status == RTCUT && i + 1 == paths.length();
     const bool isDone = !isCut && VbaCompatible(paths[i], 0) == 0;
-    kxutPrintf(
-        isDone ? messageText(35114, L"\n%s: convert succeed!") : messageText(35115, L"\n%s: convert failed!"),
-        paths[i]);
+    if (isDone)
+      kxutPrintf(messageText(35114, L"\n%s: convert succeed!"), paths[i]);
+    else
+      kxutComplain(messageText(35115, L"\n%s: convert failed!"), paths[i]);
   }
 }

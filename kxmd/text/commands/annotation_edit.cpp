@@ -163,12 +163,12 @@ bool editAnnotationObject(KxDbObjectId id, AnnotationEdits& edits) {
     return false;
   }
   if (isOutsideWorkingSet(id)) {
-    kxutPrintf(messageText(31365, L"\nThe object is not in the working set.\n"));
+    kxutComplain(messageText(31365, L"\nThe object is not in the working set.\n"));
     return false;
   }
   const Editing* editing = editingOf(id);
   if (!editing) {
-    kxutPrintf(messageText(31366, L"\n该对象没有可编辑的文字。\n"));
+    kxutComplain(messageText(31366, L"\n该对象没有可编辑的文字。\n"));
     return false;
   }
   edits.begin();

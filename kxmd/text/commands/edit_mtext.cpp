@@ -53,11 +53,11 @@ void selectAndEditMText() {
   if (id.isNull()) return;
   const CVrDocContext* context = documentViewContext();
   if (context && !context->isInWorkingSet(id))
-    kxutPrintf(messageText(31345, L"\nThe MTEXT object is not in the working set."));
+    kxutComplain(messageText(31345, L"\nThe MTEXT object is not in the working set."));
   else if (isOnLockedLayer(id))
-    kxutPrintf(messageText(31343, L"多行文字对象在锁定图层上。"));
+    kxutComplain(messageText(31343, L"多行文字对象在锁定图层上。"));
   else if (!edit(id))
-    kxutPrintf(messageText(31344, L"无法编辑此对象。此对象可能不是多行文字对象，或者位于锁定图层上。"));
+    kxutComplain(messageText(31344, L"无法编辑此对象。此对象可能不是多行文字对象，或者位于锁定图层上。"));
 }
 
 }  // namespace

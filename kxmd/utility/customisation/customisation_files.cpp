@@ -83,7 +83,8 @@ void reportLoaded(const KxString& group) {
 
 void unloadGroup(const KxString& group) {
   kxedUnloadMenuGroup(group);
-  kxutPrintf(kxedIsMenuGroupLoaded(group) ? messageText(32120, L"无法卸载自定义组: %s\n")
-                                          : messageText(32113, L"已成功地卸载自定义文件。 自定义组: %s\n"),
-             group);
+  if (kxedIsMenuGroupLoaded(group))
+    kxutComplain(messageText(32120, L"无法卸载自定义组: %s\n"), group);
+  else
+    kxutPrintf(messageText(32113, L"已成功地卸载自定义文件。 自定义组: %s\n"), group);
 }

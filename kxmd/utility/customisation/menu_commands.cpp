@@ -74,7 +74,7 @@ void cmdMenuUnload() {
       if (kxedIsMenuGroupLoaded(*group))
         unloadGroup(*group);
       else
-        kxutPrintf(messageText(32106, L"未知的自定义组: %s\n"), *group);
+        kxutComplain(messageText(32106, L"未知的自定义组: %s\n"), *group);
       return;
     }
   }

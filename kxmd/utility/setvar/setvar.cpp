@@ -83,7 +83,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askName() {
   if (typed.isEmpty()) return State::Choose;
   if (typed == L"?" || typed == L"_?") return State::List;
   if (!kxedHasVar(typed)) {
-    kxutPrintf(messageText(31903, L"\n变量名未知。键入 SETVAR ? 列出变量。"));
+    kxutComplain(messageText(31903, L"\n变量名未知。键入 SETVAR ? 列出变量。"));
     return State::Done;
   }
   name_ = text::upper(typed.view());
@@ -201,7 +201,9 @@ bool CVrCmdSetvar::setText(const KxString& text) {
   return set();
 }
 
-void CVrCmdSetvar::refuse() const { kxutPrintf(messageText(31910, L"\n%s无法设置为该值。\n*无效*"), name_); }
+void CVrCmdSetvar::refuse() const {
+  kxutComplain(messageText(31910, L"\n%s无法设置为该值。\n*无效*"), name_);
+}
 
 CVrCmdSetvar::State CVrCmdSetvar::setOrRefuse() {
   if (!set()) refuse();

@@ -78,7 +78,7 @@ bool isViewLocked() {
 
 void cmdDview() {
   if (isViewLocked()) {
-    kxutPrintf(messageText(34007, L"\nunavailable in view-locked viewport."));
+    kxutComplain(messageText(34007, L"\nunavailable in view-locked viewport."));
     return;
   }
   try {

@@ -80,7 +80,7 @@ bool applyConfiguration(VportsConfigurationSet& set, const VportsDivision& divis
   return true;
 }
 
-void printTooSmallToDivide() { kxutPrintf(messageText(30067, L"\n当前视口太小，无法划分")); }
+void printTooSmallToDivide() { kxutComplain(messageText(30067, L"\n当前视口太小，无法划分")); }
 
 void refreshCurrentView(bool regenerate) {
   CVrDocContext* context = documentViewContext();

@@ -89,7 +89,7 @@ void CVrDiaVportsSpace::createLayoutViewports() const {
   const KxGePoint3d a = kxdbUcs2Wcs(firstCorner_), b = kxdbUcs2Wcs(oppositeCorner_);
   const double tolerance = KxGeTol().equalPoint;
   if (std::abs(a.x - b.x) <= tolerance || std::abs(a.y - b.y) <= tolerance) {
-    kxutPrintf(messageText(30070, L"\n高度和宽度必须为正。"));
+    kxutComplain(messageText(30070, L"\n高度和宽度必须为正。"));
     return;
   }
   const VportsRectangle area{{std::min(a.x, b.x), std::min(a.y, b.y)},

@@ -15,5 +15,5 @@ std::optional<bool> confirmReplaceConfiguration(const VportsConfigurationSet& se
 }
 
 void saveUnderName(const VportsConfigurationSet& set, const KxString& name) {
-  if (!saveActiveConfiguration(set, name)) kxutPrintf(messageText(35101, L"\n未保存视口配置“%s”。"), name);
+  if (!saveActiveConfiguration(set, name)) kxutComplain(messageText(35101, L"\n未保存视口配置“%s”。"), name);
 }

@@ -38,7 +38,7 @@ void useNamedConfiguration(const KxString& name) {
   } else {
     VportsConfigurationSet set;
     collectConfigurations(set, workingDrawing());
-    if (!restoreConfiguration(set, name)) kxutPrintf(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
+    if (!restoreConfiguration(set, name)) kxutComplain(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
   }
   refreshCurrentView(false);
 }
@@ -78,7 +78,7 @@ void runVportsDialog() {
   DrawingTransaction changes(workingDrawing());
   leaveMaximisedViewport();
   if (!commitConfigurationEdits(dialog.namedPage.configurations)) {
-    kxutPrintf(messageText(35103, L"\n未更改视口配置的名称。"));
+    kxutComplain(messageText(35103, L"\n未更改视口配置的名称。"));
     return;
   }
   if (dialog.activeTab == 0)

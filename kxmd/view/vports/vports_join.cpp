@@ -77,7 +77,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::joinViewports() {
   if (active < 0) return State::End;
   const VportsConfiguration& shown = set_.configurations[active];
   if (shown.ids.length() < 2) {
-    kxutPrintf(messageText(30059, L"\n只有一个视口是活动视口。"));
+    kxutComplain(messageText(30059, L"\n只有一个视口是活动视口。"));
     return State::End;
   }
   int dominant = 0, other = 0;

@@ -111,7 +111,8 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptRestore() {
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
   if (findConfiguration(set_, *name) >= 0) {
-    if (!restoreConfiguration(set_, *name)) kxutPrintf(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
+    if (!restoreConfiguration(set_, *name))
+      kxutComplain(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
     return State::Refresh;
   }
   kxutPrintf(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
@@ -124,11 +125,12 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptDelete() {
   if (!name || name->isEmpty()) return State::End;
   const bool isFound = findConfiguration(set_, *name) >= 0, isDeleted = deleteConfiguration(set_, *name);
   if (isScriptOrAppCommandActive() && integerVariable(L"CMDECHO") == 0) return State::End;
-  if (isFound && !isDeleted)
-    kxutPrintf(messageText(35104, L"\n未删除视口配置“%s”。"), *name);
+  if (!isFound)
+    kxutComplain(messageText(30054, L"\n未找到匹配的视口配置。"));
+  else if (!isDeleted)
+    kxutComplain(messageText(35104, L"\n未删除视口配置“%s”。"), *name);
   else
-    kxutPrintf(isFound ? messageText(30058, L"\n已删除一个视口配置。")
-                       : messageText(30054, L"\n未找到匹配的视口配置。"));
+    kxutPrintf(messageText(30058, L"\n已删除一个视口配置。"));
   return State::End;
 }
 

@@ -1,8 +1,13 @@
 #include "host/kxcore/documents.h"
+
+#include <algorithm>
+#include <filesystem>
+
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
@@ -25,6 +30,11 @@ class DocumentCommands : public CommandTest {
   int drawnInCurrent() const {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
     return space->entityIds().length();
+  }
+  std::string contents(const wchar_t* file) {
+    std::string text;
+    host.machine.files.read(file, text);
+    return text;
   }
   bool says(std::wstring_view text) {
     const bool found = shown().find(text) != std::wstring::npos;
@@ -119,11 +129,6 @@ TEST_F(DocumentCommands, TakeTheSameNamesInTheDialogAndOnTheCommandLine) {
 TEST_F(DocumentCommands, KeepWhatASaveReplaces) {
   type({L"circle 1,1 1", L"qsave", L"plan", L""});
   EXPECT_FALSE(host.machine.files.exists(L"C:\\plan.bak")) << "nothing was replaced";
-  const auto contents = [&](const wchar_t* file) {
-    std::string text;
-    host.machine.files.read(file, text);
-    return text;
-  };
   const struct {
     std::vector<const wchar_t*> steps;
     const wchar_t *file, *backup;
@@ -144,6 +149,56 @@ TEST_F(DocumentCommands, KeepWhatASaveReplaces) {
   host.variables.set(L"ISAVEBAK", short{0});
   type({L"circle 3,3 1", L"qsave"});
   EXPECT_EQ(contents(L"C:\\plan.bak"), kept);
+}
+
+TEST_F(DocumentCommands, KeepNothingWhereSomebodyWorks) {
+  type({L"circle 1,1 1", L"saveas plan", L"", L"circle 2,2 1", L"qsave", L"dxfout", L"", L"close"});
+  const struct {
+    const wchar_t *opened, *backup;
+  } cases[] = {{L"C:\\plan.bak", L"C:\\plan.bak.bak"},
+               {L"C:\\plan.dxf", L"C:\\plan.dxf.bak"},
+               {L"C:\\plan.dwg", L"C:\\plan.dwg.bak"}};
+  for (const auto& c : cases) {
+    std::string worked = contents(L"C:\\plan.bak");
+    host.documents.openDocumentFile(c.opened);
+    for (const wchar_t* change : {L"circle 3,3 1", L"circle 4,4 1"}) {
+      const std::string before = contents(c.opened);
+      type({change, L"qsave"});
+      EXPECT_NE(contents(c.opened), before) << c.opened;
+      EXPECT_EQ(contents(c.backup), before) << c.opened;
+    }
+    if (std::wstring(c.opened) != L"C:\\plan.bak") EXPECT_EQ(contents(L"C:\\plan.bak"), worked) << c.opened;
+    type({L"close"});
+    EXPECT_EQ(openNames(), Names()) << "all is saved";
+  }
+  for (const wchar_t* file : {L"C:\\plan.bak.bak", L"C:\\plan.dwg.bak"}) host.machine.files.remove(file);
+  host.documents.openDocumentFile(L"C:\\plan.bak");
+  const std::string open = contents(L"C:\\plan.bak");
+  host.documents.openDocumentFile(L"C:\\plan.dwg");
+  type({L"circle 5,5 1", L"qsave"});
+  EXPECT_EQ(contents(L"C:\\plan.bak"), open);
+}
+
+TEST_F(DocumentCommands, OpenTwoThatDifferInCapitalsOnly) {
+  type({L"circle 1,1 1", L"saveas Plan", L"", L"circle 2,2 1", L"saveas two", L"", L"close"});
+  const std::filesystem::path folder = host.machine.files.real(L"C:\\");
+  std::filesystem::copy(folder / "two.dwg", folder / "plan.dwg");
+  int circles = 0;
+  for (const wchar_t* name : {L"Plan", L"plan"}) {
+    type({L"open", name, L""});
+    EXPECT_EQ(drawnInCurrent(), ++circles) << name;
+  }
+  type({L"open", L"PLAN", L""});
+  EXPECT_EQ(openNames().size(), 2u) << "either is meant";
+  type({L"new", L"xattach", L"Plan", L"", L"0,0", L"xattach", L"plan", L"", L"0,0"});
+  std::vector<int> shown;
+  for (const KxDbObjectId& id : externalBlocks(*host.documents.current()->database)) {
+    const KxDbDatabase* file = KxDbObjectPointer<KxDbBlockTableRecord>(id)->xrefDatabase(true);
+    ASSERT_TRUE(file);
+    shown.push_back(KxDbObjectPointer<KxDbBlockTableRecord>(file->modelSpaceId())->entityIds().length());
+  }
+  std::sort(shown.begin(), shown.end());
+  EXPECT_EQ(shown, (std::vector<int>{1, 2}));
 }
 
 TEST_F(DocumentCommands, ProtectWhatWasOpenedReadOnly) {

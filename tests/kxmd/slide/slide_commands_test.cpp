@@ -111,6 +111,25 @@ TEST_F(SlideCommands, AskForAFile) {
   EXPECT_NE(shown().find(L"输入要创建的幻灯文件的名称<C:\\work.d\\new>:"), std::wstring::npos) << shown();
 }
 
+TEST_F(SlideCommands, ReplaceOnlySlidesWithoutAQuestion) {
+  const auto contents = [&](const wchar_t* file) {
+    std::string text;
+    host.machine.files.read(file, text);
+    return text;
+  };
+  for (const wchar_t* file : {L"C:\\plan.dwg", L"C:\\notes.sld"}) {
+    host.machine.files.replace(file, "work");
+    type({L"MSLIDE", file, L"", L"MSNAPSHOT", file, L"no"});
+    EXPECT_EQ(contents(file), "work");
+    type({L"MSLIDE", file, L"yes"});
+    const std::string slide = contents(file);
+    EXPECT_NE(slide, "work");
+    addLine({0, 0, 0}, {20, 10, 0});
+    type({L"MSLIDE", file});
+    EXPECT_NE(contents(file), slide);
+  }
+}
+
 TEST_F(SlideCommands, SayWhatWentWrong) {
   addLine({0, 0, 0}, {20, 10, 0});
   type({L"MSLIDE", L"C:\\whole"});

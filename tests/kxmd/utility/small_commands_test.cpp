@@ -2,7 +2,11 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/curves.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 #include "tests/support/module.h"
 
@@ -42,6 +46,30 @@ TEST_F(SmallCommands, TakeCommandsAwayAndGiveThemBack) {
   EXPECT_EQ(shown().find(L"未知命令名。"), std::wstring::npos);
   type({L"undefine nothing"});
   EXPECT_NE(shown().find(L"未知命令名。"), std::wstring::npos);
+}
+
+// Who runs a script at night sees its exit code only.
+TEST_F(SmallCommands, TellScriptsThatTheyFailed) {
+  host.machine.files.replace(L"C:\\cut.dwg", "nothing");
+  host.variables.set(L"FILEDIA", short{0});
+  type({L"circle 0,0 1", L"saveas whole", L"copyclip all", L""});
+  const std::initializer_list<const wchar_t*> failures[] = {
+      {L"setvar", L"nix"},
+      {L"setvar", L"clayer", L"nix"},
+      {L"undefine nothing"},
+      {L"menuunload", L"Nothing"},
+      {L"pasteorig"},
+      {L"refclose"},
+      {L"ocmp", L"!click 45054", L"!set 45057 C:\\whole.dwg", L"!set 45060 C:\\cut.dwg", L"!click ok", L"0,0"}};
+  for (const auto& steps : failures) {
+    host.machine.user.hasFailed = false;
+    type(steps);
+    EXPECT_TRUE(host.machine.user.hasFailed) << *steps.begin() << shown();
+  }
+  host.machine.user.hasFailed = false;
+  type({L"setvar", L"pickbox", L"4", L"undefine circle", L"redefine circle", L"new", L"pasteorig"});
+  EXPECT_FALSE(host.machine.user.hasFailed) << shown();
+  EXPECT_EQ(entityCount(), 1);
 }
 
 // A drawing that is still open when the module goes, and one that was open when it came.

@@ -230,6 +230,7 @@ TEST_F(RelatedObjectsTest, AreForgottenByDimensionsAndLeadersThatAreCopiedWithou
 TEST_F(RelatedObjectsTest, KeepTheirCoordinatesOrStayOneBlock) {
   type({L"pasteorig"});
   EXPECT_EQ(all<KxDbLine>().size(), 1U) << "nothing goes back to where it came from";
+  EXPECT_NE(shown().find(L"PASTECLIP"), std::wstring::npos) << "and the user hears of it";
   type({L"erase", L"all", L"", L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2"});
   type({L"copybase", L"0,0", L"all", L"", L"erase", L"all", L""});
   type({L"pasteblock", L"scale", L"2", L"100,100", L"mine"});
