@@ -169,9 +169,9 @@ std::wstring originOfLeftDrawing(const std::wstring& path) {
 
 void forgetLeftDrawing(const std::wstring& path, const Document& saved) {
   Files& files = Host::current().machine.files;
-  const std::wstring_view file = saved.database->getFilename().view();
+  const KxString file = saved.database->getFilename();
   const auto isReplaced = [&](const std::wstring& name) {  // one that never had a file has no folder either
-    return !kxutPathIsRelative(name.c_str()) && files.isSame(name, file);
+    return !kxutPathIsRelative(name.c_str()) && files.isSame(name, file.view());
   };
   for (const LeftDrawing& left : leftDrawings())
     if (files.isSame(left.path, path) && (isReplaced(left.name) || holdsAllOf(*saved.database, path)))

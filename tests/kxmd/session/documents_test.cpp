@@ -159,7 +159,7 @@ TEST_F(DocumentCommands, KeepNothingWhereSomebodyWorks) {
                {L"C:\\plan.dxf", L"C:\\plan.dxf.bak"},
                {L"C:\\plan.dwg", L"C:\\plan.dwg.bak"}};
   for (const auto& c : cases) {
-    std::string worked = contents(L"C:\\plan.bak");
+    const std::string worked = contents(L"C:\\plan.bak");
     host.documents.openDocumentFile(c.opened);
     for (const wchar_t* change : {L"circle 3,3 1", L"circle 4,4 1"}) {
       const std::string before = contents(c.opened);
@@ -167,7 +167,9 @@ TEST_F(DocumentCommands, KeepNothingWhereSomebodyWorks) {
       EXPECT_NE(contents(c.opened), before) << c.opened;
       EXPECT_EQ(contents(c.backup), before) << c.opened;
     }
-    if (std::wstring(c.opened) != L"C:\\plan.bak") EXPECT_EQ(contents(L"C:\\plan.bak"), worked) << c.opened;
+    if (std::wstring(c.opened) != L"C:\\plan.bak") {
+      EXPECT_EQ(contents(L"C:\\plan.bak"), worked) << c.opened;
+    }
     type({L"close"});
     EXPECT_EQ(openNames(), Names()) << "all is saved";
   }
