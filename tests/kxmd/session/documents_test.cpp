@@ -7,7 +7,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
-#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/shown_drawings.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
