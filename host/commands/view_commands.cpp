@@ -155,7 +155,9 @@ void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
     kxutComplain(L"%s", elsewhere);
     return;
   }
+  const Camera before = shown.kept;
   showKept(*record, shown);
+  shown.kept = before;  // so that the user can go back to it
   const KxGeVector3d x = record->ucsXAxis(), y = record->ucsYAxis();
   kxedSetCurrentUCS(KxGeMatrix3d::alignment(record->ucsOrigin(), x, y, x.crossProduct(y)));
   if (!record->isPaperspaceView() && !record->annotationScale().isEmpty())

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <set>
+#include <string>
 
 #include "kxdb/database.h"
 
@@ -20,6 +22,9 @@ struct ExportLayoutJob {
   KxArray<KxDbObjectId> viewportIds = KxArray<KxDbObjectId>();  // without the overall one
   KxString fileName = {};
   KxArray<ExportedViewport> exports = KxArray<ExportedViewport>();
+  // By the layers that viewports freeze, and the blocks' own names: those that they got when parts on these
+  // layers were left out.
+  std::map<std::set<KxDbObjectId>, std::map<std::wstring, KxString>> blocksWithout = {};
   int lostViewports = 0;  // whose contents couldn't be copied
   bool fromLisp = false;
 };

@@ -134,7 +134,7 @@ class Flattening {
     kxdbUcsMatrix(fromUser, &job_.sourceDb);
     const KxGeMatrix3d userToPaper = *toPaper * fromUser;
     const Ids ids = seenIn(boundaryOf(*viewport, frozen_), userToPaper.inverse());
-    if (!ids.isEmpty() && !copy(ids, *viewport, userToPaper, 1 / toPaper->scale())) ++job_.lostViewports;
+    if (!ids.isEmpty() && !copy(ids, id, userToPaper, 1 / toPaper->scale())) ++job_.lostViewports;
   }
 
  private:
@@ -149,11 +149,11 @@ class Flattening {
     return ids;
   }
 
-  bool copy(const Ids& ids, const KxDbViewport& viewport, const KxGeMatrix3d& toPaper, double factor) {
+  bool copy(const Ids& ids, KxDbObjectId viewport, const KxGeMatrix3d& toPaper, double factor) {
     KxDbDatabase* made = nullptr;
     if (job_.sourceDb.wblock(made, ids, {}) != Kstx::eOk) return false;
     const std::unique_ptr<KxDbDatabase> model(made);
-    leaveOutFrozenParts(*model, viewport.getFrozenLayerList(), *job_.targetDb);
+    leaveOutFrozenParts(*model, viewport, job_);
     CExportLayoutReactor reactor(*job_.targetDb, factor);
     const ReactorScope scope(hostEditor(), reactor);
     if (job_.targetDb->insert(toPaper, model.get(), true) != Kstx::eOk) return false;

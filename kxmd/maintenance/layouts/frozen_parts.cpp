@@ -8,6 +8,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/layer.h"
+#include "maintenance/layouts/paper_objects.h"
 
 namespace {
 
@@ -83,13 +84,19 @@ class Blocks {
 
 }  // namespace
 
-void leaveOutFrozenParts(KxDbDatabase& copied, const KxArray<KxDbObjectId>& frozen,
-                         const KxDbDatabase& target) {
+void leaveOutFrozenParts(KxDbDatabase& copied, KxDbObjectId viewport, ExportLayoutJob& job) {
+  const KxArray<KxDbObjectId> frozen = layersFrozenIn(viewport);
   const IdSet layers = sameLayersIn(copied, frozen);
   if (layers.empty()) return;
+  auto& names = job.blocksWithout[IdSet(frozen.begin(), frozen.end())];
   Blocks blocks(copied);
   blocks.eraseOn(layers);
-  for (const KxDbObjectId& id : blocks.changed())
-    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite); block)
-      block->setName(unusedBlockName({&copied, &target}, block->getName()));
+  for (const KxDbObjectId& id : blocks.changed()) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
+    if (!block) continue;
+    const KxString whole = block->getName();
+    KxString& name = names[std::wstring(whole.view())];
+    if (name.isEmpty()) name = unusedBlockName({&copied, job.targetDb.get(), &job.sourceDb}, whole);
+    block->setName(name);
+  }
 }

@@ -69,7 +69,7 @@ bool copyPaperObjects(ExportLayoutJob& job) {
   KxDbDatabase* made = nullptr;
   if (job.sourceDb.wblock(made, shownOnPaper(job), {}) != Kstx::eOk) return false;
   job.targetDb.reset(made);
-  leaveOutFrozenParts(*made, layersFrozenIn(job.overallViewportId), *made);
+  leaveOutFrozenParts(*made, job.overallViewportId, job);
   const KxDbObjectPointer<KxDbBlockTableRecord> model(made->modelSpaceId());
   for (const KxDbObjectId& id : model->entityIds())
     if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForWrite))

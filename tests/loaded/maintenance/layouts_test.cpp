@@ -1,3 +1,5 @@
+#include <set>
+
 #include "host/kxcore/documents.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/annotation.h"
@@ -169,6 +171,33 @@ TEST_F(Sheet, IsExportedWithoutPartsThatOnlyAViewportFreezes) {
     contents += L"; ";
   }
   EXPECT_EQ(contents, L"LINE DIMENSION LINE DIMENSION ; LINE DIMENSION DIMENSION ; ") << shown();
+}
+
+// Neither the drawing's own block of that name nor another viewport's need takes its place.
+TEST_F(Sheet, IsExportedWithOneBlockForAllViewportsThatFreezeTheSameParts) {
+  type({L"mspace", L"erase all", L"", L"zoom c 180,0 500", L"circle 330,18 3", L"block", L"House (2)", L"0,0",
+        L"all", L""});
+  type({L"layer make", L"Pipes", L"", L"line 300,0 360,0", L"", L"layer set", L"0", L"", L"line 300,9 360,9",
+        L"", L"block", L"House", L"300,0", L"c 290,-10 370,12", L"", L"insert", L"House", L"0,0"});
+  type({L"zoom c 0,0 60", L"layer VPFreeze", L"Pipes", L"", L"pspace", L"mview 110,10 210,60", L"mspace",
+        L"zoom c 330,0 60", L"layer VPFreeze", L"Pipes", L"", L"pspace", L"exportlayout", L"out", L"",
+        L"!click yes"});
+  std::set<KxDbObjectId> blocks;
+  int references = 0, lines = 0, circles = 0;
+  for (const KxDbObjectId& id : entities(current().modelSpaceId()))
+    if (const KxDbObjectPointer<KxDbBlockReference> reference(id); reference) {
+      ++references;
+      blocks.insert(reference->blockTableRecord());
+    }
+  for (const KxDbObjectId& block : blocks)
+    for (const KxDbObjectId& part : entities(block)) {
+      lines += bool(KxDbObjectPointer<KxDbLine>(part));
+      circles += bool(KxDbObjectPointer<KxDbCircle>(part));
+    }
+  EXPECT_EQ(references, 3) << shown();
+  EXPECT_EQ(blocks.size(), 2u);
+  EXPECT_EQ(lines, 1);
+  EXPECT_EQ(circles, 1);
 }
 
 // The outer ones then lie on the edge of the viewport.

@@ -104,6 +104,15 @@ TEST_F(Zoom, GoesBackFromWhereUndoHasLed) {
   EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
 }
 
+TEST_F(Zoom, GoesBackFromANamedView) {
+  type({L"zoom c 0,0 30", L"-view save", L"Door", L"zoom 2x", L"zoom c 50,50 5", L"-view restore", L"Door"});
+  expectView(0, 0, 30);
+  type({L"zoom p"});
+  expectView(50, 50, 5);
+  type({L"zoom p"});
+  expectView(0, 0, 15);
+}
+
 TEST_F(Zoom, SaysWhenThereIsNoEarlierView) {
   type({L"zoom p"});
   EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
