@@ -157,10 +157,12 @@ void angleOfLines(const PickedCurve& one) {
   }
   const AttachedEnd ends[] = {endOf(one, KxDb::kOsModeStart), endOf(one, KxDb::kOsModeEnd),
                               endOf(*other, KxDb::kOsModeStart), endOf(*other, KxDb::kOsModeEnd)};
+  const auto laid = [&](const AttachedEnd& from, const AttachedEnd& to) {
+    return KxGeLine3d::through(levelWith(ends[0].point, from.point), levelWith(ends[0].point, to.point));
+  };
   KxGePoint3d meeting;
-  if (!KxGeLine3d::through(ends[0].point, ends[1].point)
-           .intersectWith(KxGeLine3d::through(ends[2].point, ends[3].point), meeting)) {
-    kxutComplain(L"The lines don't meet.\n");
+  if (!laid(ends[0], ends[1]).intersectWith(laid(ends[2], ends[3]), meeting)) {
+    kxutComplain(L"The lines don't meet in the XY plane.\n");
     return;
   }
   if (!askPoint(L"Specify dimension arc line location: ", location)) return;

@@ -281,10 +281,9 @@ std::optional<KxGePoint3d> pointOf(const Prompts::Answer& answer, const KxGePoin
   return answer.picked ? answer.picked : parsePoint(answer.text, base);
 }
 
-// Who writes commas before decimals hasn't meant a point, and sees here what was taken.
+// Who writes commas in numbers hasn't meant a point, and sees here what was taken.
 void tellMeasured(const wchar_t* what, const Prompts::Answer& answer, const KxString& value) {
-  const bool mayBeNumber = !answer.picked && std::count(answer.text.begin(), answer.text.end(), L',') == 1 &&
-                           !answer.text.starts_with(L'@');
+  const bool mayBeNumber = answer.text.find(L',') != std::wstring::npos && !answer.text.starts_with(L'@');
   if (mayBeNumber) kxutPrintf(L"%s to the point %s: %s\n", what, answer.text, value);
 }
 

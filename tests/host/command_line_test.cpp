@@ -46,6 +46,7 @@ TEST_F(CommandLineTest, TellsWhatAPointStandsForWhereANumberWasMeant) {
     std::initializer_list<const wchar_t*> lines;
     const wchar_t* told;
   } cases[] = {{{L"circle 10,0 12,5"}, L"Distance to the point 12,5: 5.3852\n"},
+               {{L"circle 10,0 1,200,000"}, L"Distance to the point 1,200,000: 200.2024\n"},
                {{L"circle 10,0 @3,4"}, L""},
                {{L"circle 10,0 12.5"}, L""},
                {{L"rotate last", L"", L"0,0 1,1"}, L"Angle to the point 1,1: 45\n"}};

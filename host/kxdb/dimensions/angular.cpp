@@ -36,8 +36,8 @@ KxGeVector3d laid(const KxGeVector3d& way, const KxDbDimension& dimension) {
 
 // On the level of the arc.
 template <typename Dimension>
-KxGePoint3d level(const KxGePoint3d& center, const Dimension& dimension) {
-  return dimension.arcPoint() + laid(center - dimension.arcPoint(), dimension);
+KxGePoint3d level(const KxGePoint3d& point, const Dimension& dimension) {
+  return dimension.arcPoint() + laid(point - dimension.arcPoint(), dimension);
 }
 
 // Between two directions, on the side of a point.
@@ -57,19 +57,20 @@ Opening openingOf(const Dimension& dimension) {
 }
 
 // Of two lines the directions that lead to a point from where they meet, in the plane of their dimension;
-// nothing when they don't.
+// nothing when they don't. One may pass above the other.
 struct Rays {
   KxGePoint3d center;
   KxGeVector3d a, b;
 };
 std::optional<Rays> raysTowards(const KxGePoint3d& point, const KxDb2LineAngularDimension& dimension) {
-  const auto line1 = KxGeLine3d::through(dimension.xLine1Start(), dimension.xLine1End());
-  const auto line2 = KxGeLine3d::through(dimension.xLine2Start(), dimension.xLine2End());
+  const auto lineThrough = [&](const KxGePoint3d& start, const KxGePoint3d& end) {
+    return KxGeLine3d::through(level(start, dimension), level(end, dimension));
+  };
+  const KxGeLine3d line1 = lineThrough(dimension.xLine1Start(), dimension.xLine1End()),
+                   line2 = lineThrough(dimension.xLine2Start(), dimension.xLine2End());
   KxGePoint3d center;
   if (!line1.intersectWith(line2, center)) return std::nullopt;
-  center = level(center, dimension);
-  const KxGeVector3d to = point - center, a = laid(line1.direction, dimension).normal(),
-                     b = laid(line2.direction, dimension).normal();
+  const KxGeVector3d to = point - center, a = line1.direction.normal(), b = line2.direction.normal();
   const double along = a.dotProduct(b), onA = to.dotProduct(a), onB = to.dotProduct(b);
   return Rays{center, onA < onB * along ? -a : a, onB < onA * along ? -b : b};
 }
@@ -129,8 +130,7 @@ Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& o
   const Kstx::ErrorStatus status = dimension.KxDbDimension::moveStretchPointsAt(indices, offset);
   if (status != Kstx::eOk || indices.isEmpty()) return status;
   const KxGePoint3d center = dimension.centerPoint();
-  const KxGeVector3d toArc =
-      indices.contains(kArc) ? laid(dimension.arcPoint() - center, dimension) : before;
+  const KxGeVector3d toArc = indices.contains(kArc) ? laid(dimension.arcPoint() - center, dimension) : before;
   return dimension.setArcPoint(arcPointBetween(laid(dimension.xLine1Point() - center, dimension) * side,
                                                laid(dimension.xLine2Point() - center, dimension) * side,
                                                center, toArc));
@@ -163,9 +163,9 @@ Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<i
                      b = laid(xLine2End() - xLine2Start(), *this) * side2;
   const std::optional<Rays> now = raysTowards(before, *this);
   if (!now)
-    return a.dotProduct(b) > 0
-               ? setArcPoint(KxGeLine3d{xLine1Start(), a}.midwayTo({xLine2Start(), b}, arcPoint()))
-               : status;
+    return a.dotProduct(b) > 0 ? setArcPoint(KxGeLine3d{level(xLine1Start(), *this), a}.midwayTo(
+                                     {level(xLine2Start(), *this), b}, arcPoint()))
+                               : status;
   // Lines that were parallel, or have turned past that, meet somewhere else now, maybe far away. Their arc
   // stays where it is.
   const KxGeVector3d toArc = arcPoint() - now->center;

@@ -76,6 +76,10 @@ TEST_F(DimensionCommands, AnglesLieInThePlaneOfTheDimension) {
   EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12);
   type({L"dimangular 15,20,7.5 25,0,4 20,10"});
   EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12) << "of two lines";
+  type({L"move 25,0,4", L"", L"0,0 0,0,7"});
+  EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12) << "one above the other";
+  type({L"dimangular 15,20,7.5 25,0,11 10,5"});
+  EXPECT_NEAR(newest<KxDbDimension>()->measurement(), std::atan2(40, 30), 1e-12) << "measured there";
   type({L"ucs x 90", L"arc 10,0 0,10 -10,0", L"zoom extents", L"ucs world", L"dimangular 0,0,10 0,0,20"});
   EXPECT_NEAR(newest<KxDbDimension>()->measurement(), M_PI, 1e-9) << "an arc lies in a plane of its own";
 }

@@ -144,7 +144,7 @@ TEST_F(Stretching, LinesThatBecomeParallelLeaveTheTextAtItsArc) {
   EXPECT_NEAR(angle.textPosition().x, 90, 10);
   EXPECT_NEAR(angle.textPosition().y, 3, 3);
   type({L"u", L"dimangular 50,0 50,10"});
-  EXPECT_TRUE(isShown(L"The lines don't meet.")) << shown();
+  EXPECT_TRUE(isShown(L"The lines don't meet in the XY plane.")) << shown();
   EXPECT_EQ(entities().length(), 3);
 }
 
