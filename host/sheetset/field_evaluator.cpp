@@ -1,36 +1,57 @@
 #include "host/sheetset/field_evaluator.h"
 
+#include <set>
+
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/id_set.h"
 #include "host/kxdb/layouts.h"
 #include "host/sheetset/sheet_set.h"
 #include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 
 namespace {
 
-const KxDbLayout* layoutAround(const KxDbField& field) {
+// Null for one that stands nowhere yet.
+KxDbObjectId blockAround(const KxDbField& field) {
   constexpr int kMostOwners = 100;  // in a damaged drawing they may go round in a circle
   KxDbObjectId at = field.ownerId();
   for (int i = 0; i < kMostOwners; ++i) {
-    if (const auto* block = liveObject<KxDbBlockTableRecord>(at)) {
-      const auto* layout = liveObject<KxDbLayout>(block->getLayoutId());
-      return layout && !layout->modelType() ? layout : nullptr;
-    }
+    if (liveObject<KxDbBlockTableRecord>(at)) return at;
     const auto* object = liveObject<KxDbObject>(at);
-    if (!object) return nullptr;
+    if (!object) return {};
     at = object->ownerId();
   }
-  return nullptr;
+  return {};
 }
 
-// The sheet that the field stands on, or is about to.
+// Those on which a block is seen, also inside others.
+void collectLayouts(KxDbObjectId id, IdSet& passed, std::set<const KxDbLayout*>& layouts) {
+  const auto* block = liveObject<KxDbBlockTableRecord>(id);
+  if (!block || !passed.insert(id).second) return;
+  if (const auto* layout = liveObject<KxDbLayout>(block->getLayoutId())) {
+    layouts.insert(layout);
+    return;
+  }
+  for (const auto& [handle, other] : block->database()->state().objects)
+    if (const auto* reference = liveObject<KxDbBlockReference>(other);
+        reference && reference->blockTableRecord() == id)
+      collectLayouts(reference->ownerId(), passed, layouts);
+}
+
+// The one sheet that shows the field, or is about to. The model may be seen on any.
 const SMComponent* sheetOf(const SMDatabase& database, const KxDbDatabase& drawing, const KxDbField& field) {
-  const KxDbLayout* layout = layoutAround(field);
-  if (!layout && !drawing.tilemode()) layout = layoutOf(drawing);
-  return database.findSheet(drawing.getFilename().view(), layout ? layout->layoutName().view() : L"");
+  IdSet passed;
+  std::set<const KxDbLayout*> layouts;
+  collectLayouts(blockAround(field), passed, layouts);
+  if (layouts.empty() && !drawing.tilemode()) layouts.insert(layoutOf(drawing));
+  const KxDbLayout* only = layouts.size() == 1 ? *layouts.begin() : nullptr;
+  const bool isOnPaper = only && !only->modelType();
+  return database.findSheet(drawing.getFilename().view(), isOnPaper ? only->layoutName().view() : L"");
 }
 
 // Takes a step such as Component("a1"). off the front of a path, and answers what stands in its quotes.

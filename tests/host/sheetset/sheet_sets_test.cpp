@@ -55,6 +55,24 @@ TEST_F(SheetSetFiles, AnswerFields) {
   EXPECT_EQ(valueOf(L"SheetSet.Name"), L"none");
 }
 
+// A layout that they don't know has no number, and the model of several sheets is none of them.
+TEST_F(SheetSetFiles, TellNothingOfOtherSheets) {
+  const struct {
+    const wchar_t* file;
+    const wchar_t* layout;
+    const wchar_t* number;
+  } cases[] = {
+      {L"ground", L"Doors", L""},      {L"ground", L"Stairs", L"none"}, {L"ground", L"Model", L"none"},
+      {L"upper", L"Layout1", L"A-02"}, {L"upper", L"Stairs", L"none"},  {L"upper", L"Model", L"A-02"},
+  };
+  for (const auto& one : cases) {
+    drawing.database->saveAs(std::wstring(L"C:\\house\\") + one.file + L".dwg");
+    type({(std::wstring(L"layout ") + one.layout).c_str()});
+    EXPECT_EQ(valueOf(L"Sheet.Number"), one.number) << one.file << one.layout;
+    EXPECT_EQ(valueOf(L"SheetSet.Name"), L"House");
+  }
+}
+
 TEST_F(SheetSetFiles, AreReadInTheEncodingOfTheirLanguage) {
   host.machine.ansiCodePage = "windows-936";
   std::wstring set = text::fromUtf8(kHouseSheets);

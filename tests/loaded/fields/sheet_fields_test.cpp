@@ -47,4 +47,25 @@ TEST_F(SheetFields, OfTheDrawingsOwnSheetAreEditedInTheText) {
   EXPECT_EQ(edit({L"!set 40072 SheetSetPlaceholder", L"!set 40215 SheetTitle"}), L"####");
 }
 
+// The model and a block may be seen on several of them.
+TEST_F(SheetFields, HaveAValueOnlyWhereOneSheetShowsThem) {
+  const auto onDoors = [&] {
+    type({L"layout Doors", L"qsave", L"dxfout", L"C:\\house\\all", L"!click ok"});
+    std::string all;
+    host.machine.files.read(L"C:\\house\\all.dxf", all);
+    host.machine.files.remove(L"C:\\house\\all.dxf");
+    return all.find("A-01") != all.npos;
+  };
+  EXPECT_EQ(place(L"图纸集", L"CurrentSheetNumber"), L"A-01");
+  type({L"copyclip all", L"", L"erase all", L"", L"pasteblock 0,0"});
+  EXPECT_TRUE(onDoors());
+  type({L"pasteblock 0,0"});
+  EXPECT_FALSE(onDoors());
+
+  type({L"model"});
+  EXPECT_EQ(place(L"图纸集", L"CurrentSheetNumber"), L"####");
+  type({L"layout Layout1", L"qsave", L"model"});
+  EXPECT_EQ(newestText(), L"####");
+}
+
 }  // namespace

@@ -133,6 +133,37 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
   EXPECT_TRUE(kxdbGetIncompleteXrefs(nullptr).isEmpty());
 }
 
+// What an inserted drawing shows isn't seen any more when that is erased, and may be again.
+TEST_F(ExternalReferences, OfAnErasedBlockAreMissedAsSoonAsItIsShownAgain) {
+  Document& house = host.documents.create();
+  type({L"-insert plan", L"0,0", L"erase last", L""});
+  EXPECT_TRUE(externalBlocks(*house.database).empty());
+  ASSERT_EQ(house.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.documents.closeDocument(&house);
+  host.machine.files.remove(L"C:\\detail.dwg");
+  host.machine.transcript.clear();
+  host.documents.openDocumentFile(L"C:\\house.dwg");
+  EXPECT_EQ(shown().find(L"can't be read"), std::wstring::npos) << shown();
+  EXPECT_FALSE(host.machine.user.hasFailed);
+  type({L"-insert plan", L"0,0"});
+  EXPECT_NE(shown().find(L"detail needs a drawing that can't be read: C:\\detail.dwg\n"), std::wstring::npos)
+      << shown();
+}
+
+TEST_F(ExternalReferences, AreToldWhenTheyLeadBack) {
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.documents.closeDocument(&drawing);
+  host.documents.openDocumentFile(L"C:\\plan.dwg");
+  constexpr const wchar_t* kToldOnce = L"plan leads back to this drawing, which isn't shown in itself.\n";
+  type({L"-insert house", L"0,0"});
+  EXPECT_NE(shown().find(kToldOnce), std::wstring::npos) << shown();
+  host.machine.transcript.clear();
+  type({L"externalreferences", L"*"});
+  EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, leads back to this drawing\n"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(kToldOnce), std::wstring::npos) << shown();
+  EXPECT_FALSE(host.machine.user.hasFailed);
+}
+
 TEST_F(ExternalReferences, GoWithTheirLastReference) {
   ASSERT_EQ(shownOfPlan().size(), 3U);
   type({L"erase all", L""});
