@@ -1,11 +1,14 @@
 #include "host/kxdb/returned_objects.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/entity.h"
+#include "kxdb/group.h"
 #include "kxdb/symbol_table.h"
 
 namespace {
@@ -34,6 +37,20 @@ KxDbObjectId usable(KxDbObjectId id) {
   return id;
 }
 
+// Nothing in a member leads to its groups, which are purged once all their members are erased.
+void bringBackGroupsOf(const KxDbObject& returned) {
+  const auto* groups = liveObject<KxDbDictionary>(namedDictionary(*returned.database(), kGroups));
+  if (!groups) return;
+  std::vector<KxDbObjectId> purged;
+  for (const KxDbDictionaryEntry& entry : ObjectAccess::entries(*groups)) {
+    const ObjectSlot* slot = findSlot(entry.id);
+    if (!slot || slot->presence != Presence::Erased) continue;
+    const auto* group = KxDbGroup::cast(slot->object.get());
+    if (group && group->allEntityIds().contains(returned.objectId())) purged.push_back(entry.id);
+  }
+  for (const KxDbObjectId& id : purged) usable(id);
+}
+
 }  // namespace
 
 void bringBackUsed(KxDbObject& returned) {
@@ -46,6 +63,7 @@ void bringBackUsed(KxDbObject& returned) {
     returned.setOwnerId(returned.ownerId());  // undo needs to know it as it is now
     members.writeTo(returned);
   }
+  if (returned.isKindOf(KxDbEntity::desc())) bringBackGroupsOf(returned);
   const LockedLayersOpen inside;
   for (const StoredValue& value : members.values) {
     const auto* part = std::get_if<StoredId>(&value);

@@ -111,6 +111,13 @@ TEST_F(Purge, LeavesWholeWhatOopsBringsBack) {
   EXPECT_EQ(entityCount(), 3);
 }
 
+TEST_F(Purge, LeavesTogetherWhatOopsBringsBack) {
+  type({L"circle 0,0 1", L"circle 9,0 1", L"named group", L"Pair", L"all", L"", L"erase", L"all", L"",
+        L"-purge", L"groups", L"*", L"no"});
+  type({L"oops", L"erase", L"8,0", L""});
+  EXPECT_EQ(entityCount(), 0);
+}
+
 TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
   host.machine.user.typist =
       Typist::Person;  // some drawings have nothing to purge, and the button is disabled
@@ -189,7 +196,7 @@ TEST_F(Purge, TakesANameThatIsThereForNoPattern) {
 
 TEST_F(Purge, TakesNamesInAListForNoPatterns) {
   make(L"layer", {L"1.OG", L"1 OG", L"Walls"});
-  type({L"-purge", L"layers", L"1.og, walls", L"no"});
+  type({L"-purge", L"layers", L",1.og,, walls", L"no"});
   EXPECT_FALSE(has<KxDbLayerTable>(L"1.OG") || has<KxDbLayerTable>(L"Walls"));
   EXPECT_TRUE(has<KxDbLayerTable>(L"1 OG"));
 }

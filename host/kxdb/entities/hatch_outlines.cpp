@@ -104,6 +104,7 @@ Kstx::ErrorStatus KxDbHatch::fillOutlines(const KxArray<KxDbObjectId>& curves) {
 
 KxArray<KxDbObjectId> KxDbHatch::followedOutlines() const {
   KxArray<KxDbObjectId> followed;
+  if (outlines_.length() != loops_.length()) return followed;  // some were erased when the drawing was saved
   for (const KxDbObjectId& id : outlines_) {
     const auto* curve = liveObject<KxDbCurve>(id);
     if (!curve || !curve->hasPersistentReactor(objectId())) return KxArray<KxDbObjectId>();
@@ -118,7 +119,7 @@ Kstx::ErrorStatus KxDbHatch::follow(KxDbObjectId changed) {
   for (int i = 0; i < outlines_.length(); ++i) {
     if (outlines_[i] != changed) continue;
     const auto outline = flatOutline(changed, normal());
-    if (!outline || !(outline->loop == loops_[i])) return Kstx::eInvalidInput;
+    if (i >= loops_.length() || !outline || !(outline->loop == loops_[i])) return Kstx::eInvalidInput;
   }
   return Kstx::eOk;
 }

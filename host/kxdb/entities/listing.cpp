@@ -44,9 +44,11 @@ void listVector(const wchar_t* name, const KxGeVector3d& vector) {
 
 void listEnds(const KxDbCurvePiece& arc) {
   constexpr double kRounding = 1e-9;
-  const bool isSeenFromBehind = kxdbWcs2Ucs(arc.u.crossProduct(arc.v).normal()).z * arc.turn < -kRounding;
+  const double facing = kxdbWcs2Ucs(arc.u.crossProduct(arc.v).normal()).z * arc.turn;
+  const bool isSeenFromBehind = facing < -kRounding, isSeenFromItsEdge = std::abs(facing) <= kRounding;
   listPoint(L"from point", arc.pointAt(isSeenFromBehind ? arc.end : arc.start));
   listPoint(L"to point", arc.pointAt(isSeenFromBehind ? arc.start : arc.end));
+  if (isSeenFromItsEdge) listPoint(L"through point", arc.pointAt((arc.start + arc.end) / 2));
 }
 
 void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <optional>
+#include <vector>
 
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -17,9 +18,14 @@
 
 namespace {
 
-struct Names {
+struct Listed {
   KxString typed;
-  KxString filter = typed;
+  KxString pattern;
+};
+
+struct Names {
+  KxString filter;
+  std::vector<Listed> listed = {};  // in it, unless it is a whole name
   bool verifyEach = false;
   bool isWholeName = false;  // whatever signs of patterns are in it
 };
@@ -32,7 +38,7 @@ std::optional<Names> askForNames() {
   if (getStringBuf132(!isScript, messageText(32425, L"输入要清理的名称 <*>: "), answer) != RTNORM)
     return std::nullopt;
   const std::wstring_view typed = text::trim(answer);
-  Names names{.typed = typed.empty() ? KxString(L"*") : KxString(typed)};
+  Names names{.filter = typed.empty() ? KxString(L"*") : KxString(typed)};
   const auto verify =
       askKeyword(keywordText(10001, L"Yes No _ Yes No"),
                  messageText(32426, L"是否确认每个要清理的名称？[是(Y)/否(N)] <Y>: "), L"Yes");
@@ -49,7 +55,7 @@ PurgeEngine engineFor(KxDbDatabase* database, const KxString& category, const Na
 
 // The name of one as the drawing has it, or else one that reads the same.
 std::optional<KxString> nameOfOne(KxDbDatabase* database, const KxString& category, const KxString& typed) {
-  PurgeEngine engine = engineFor(database, category, {.typed = typed, .isWholeName = true});
+  PurgeEngine engine = engineFor(database, category, {.filter = typed, .isWholeName = true});
   if (!engine.collect(0)) return std::nullopt;
   std::optional<KxString> alike;
   for (const auto* items : {&engine.purgeable, &engine.kept})
@@ -73,33 +79,32 @@ KxString literally(const KxString& name) {
 // Names from elsewhere may have signs of patterns in them. One that the drawing has stands for itself, alone
 // and in a list.
 void takeNamesLiterally(KxDbDatabase* database, const KxString& category, Names& names) {
-  if (!hasPatternCharacters(names.typed) && text::isPlain(names.typed.view())) return;
-  if (const auto whole = nameOfOne(database, category, names.typed)) {
+  if (!hasPatternCharacters(names.filter) && text::isPlain(names.filter.view())) return;
+  if (const auto whole = nameOfOne(database, category, names.filter)) {
     names.filter = *whole;
     names.isWholeName = true;
     return;
   }
   std::wstring patterns;
-  for (const KxString& part : kxutSplitString(names.typed, L',')) {
+  for (const KxString& part : kxutSplitString(names.filter, L',')) {
     const KxString name(std::wstring(text::trim(part.view())));
-    const auto own = name.isEmpty() ? std::nullopt : nameOfOne(database, category, name);
-    patterns += (patterns.empty() ? L"" : L",") + std::wstring((own ? literally(*own) : name).view());
+    if (name.isEmpty()) continue;
+    const auto own = nameOfOne(database, category, name);
+    names.listed.push_back({.typed = name, .pattern = own ? literally(*own) : name});
+    patterns += (patterns.empty() ? L"" : L",") + std::wstring(names.listed.back().pattern.view());
   }
   names.filter = patterns;
 }
 
 // A list that finds something hides that one of its names doesn't.
 void tellOfUnfound(const PurgeEngine& engine, const Names& names) {
-  const KxArray<KxString> all = kxutSplitString(names.typed, L','),
-                          patterns = kxutSplitString(names.filter, L',');
-  if (engine.foundNames.isEmpty() || all.length() < 2 || names.isWholeName) return;
-  for (int i = 0; i < all.length(); ++i) {
-    const bool isFound =
-        std::any_of(engine.foundNames.begin(), engine.foundNames.end(),
-                    [&](const KxString& found) { return kxutWcMatchEx(found, patterns[i], true) == RTNORM; });
+  if (engine.foundNames.isEmpty() || names.listed.size() < 2) return;
+  for (const Listed& listed : names.listed) {
+    const bool isFound = std::any_of(
+        engine.foundNames.begin(), engine.foundNames.end(),
+        [&](const KxString& found) { return kxutWcMatchEx(found, listed.pattern, true) == RTNORM; });
     if (!isFound)
-      kxutPrintf(messageText(32418, L"\n找不到未参照的%s。\n"),
-                 text::format(L"\"%s\"", text::trim(all[i].view())));
+      kxutPrintf(messageText(32418, L"\n找不到未参照的%s。\n"), text::format(L"\"%s\"", listed.typed.view()));
   }
 }
 

@@ -27,6 +27,7 @@ TEST_F(ListCommand, TellsWhatIsDrawnInTheCoordinatesOfTheUser) {
       {{L"arc 10,0 20,10 30,0", L"mirror last", L"", L"0,0 0,10 y"},
        {L"from point X=-10.0000", L"to point X=-30.0000"}},
       {{L"arc 10,0 20,10 30,0", L"ucs x 180"}, {L"from point X=10.0000", L"to point X=30.0000"}},
+      {{L"arc 10,0 20,10 30,0", L"ucs x 90"}, {L"through point X=20.0000 Y=0.0000 Z=-10.0000"}},
       {{L"line 0,0 10,0", L"", L"block", L"part", L"0,0", L"last", L"", L"mirror last", L"", L"0,0 0,1 y"},
        {L"scale X=-1.0000 Y=1.0000 Z=1.0000", L"rotation 0"}},
       {{L"line 0,0 10,0", L"", L"block", L"other", L"0,0", L"last", L"", L"mirror last", L"", L"0,0 1,0 y"},

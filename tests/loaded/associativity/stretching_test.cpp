@@ -108,6 +108,13 @@ TEST_F(Stretching, AHatchFollowsOutlinesThatComeBack) {
   EXPECT_TRUE(isRightEdge(50)) << shown();
 }
 
+TEST_F(Stretching, AHatchKeepsTheHoleOfAnOutlineThatIsGone) {
+  draw({L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all", L"", L"draworder last",
+        L"", L"back", L"erase 7,10", L""});
+  type({L"saveas holed", L"", L"close", L"open holed", L"", L"stretch 60,60 30,-40 0,0 10,0"});
+  EXPECT_EQ(last<KxDbHatch>().numLoops(), 2) << shown();
+}
+
 TEST_F(Stretching, TellsHowMuchItCaught) {
   draw({L"line 0,0 100,0", L""});
   type({L"stretch 200,200 300,300", L"circle 0,0 7"});
