@@ -67,16 +67,35 @@ PairCounts pairsIn(const CommonPairs& common, std::string_view bytes) {
   return counts;
 }
 
-// Whether each pair ends with a plain letter, as in "\u00D6l", which seldom happens among East Asian ones.
-bool doPairsEndWithLetters(std::string_view bytes) {
+// Whether each pair is a special letter before a plain one, as in "\u00D6l" or "\u00D6L" but not in
+// "\u00E9F": lists in which all East Asian letters look so are rare.
+bool looksWestern(std::string_view bytes) {
+  constexpr unsigned char kFirstLetter = 0xC0, kFirstSmall = 0xDF;
   bool hasPair = false;
   for (std::size_t at = 0; at < bytes.size(); ++at) {
-    if (static_cast<unsigned char>(bytes[at]) <= 0x80) continue;
-    ++at;
-    if (at == bytes.size() || !isPlainLetter(static_cast<unsigned char>(bytes[at]))) return false;
+    const auto first = static_cast<unsigned char>(bytes[at]);
+    if (first <= 0x80) continue;
+    const auto next = static_cast<unsigned char>(++at < bytes.size() ? bytes[at] : 0);
+    if (first < kFirstLetter || !isPlainLetter(next) || (first >= kFirstSmall && next <= 'Z')) return false;
     hasPair = true;
   }
   return hasPair;
+}
+
+// Whether all special letters are single half-width ones beside numbers, as "45\u00B0" and "\u00D825" read.
+bool areMeasuresMisread(std::wstring_view text) {
+  constexpr std::wstring_view kSigns =
+      L"ｰｱｲｳｵｼｽｾﾘ";  // degree, plus-minus, powers, micro, fractions, diameter
+  const auto isDigit = [&](std::size_t at) {
+    return at < text.size() && text[at] >= L'0' && text[at] <= L'9';
+  };
+  bool hasSign = false;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    if (text[at] < 0x80) continue;
+    if (kSigns.find(text[at]) == kSigns.npos || !(isDigit(at - 1) || isDigit(at + 1))) return false;
+    hasSign = true;
+  }
+  return hasSign;
 }
 
 // Their everyday letters have the bytes of the Chinese ones.
@@ -104,14 +123,16 @@ Letters lettersOf(std::wstring_view text, std::string_view bytes, std::string_vi
   const PairCounts chinese = pairsIn(kChinese, bytes), japanese = pairsIn(kJapanese, bytes);
   bool isOther = false, areRare = false;
   if (codePage == kChinesePage) {
-    isOther = japanese.known > std::max(japanese.others, chinese.known) || doPairsEndWithLetters(bytes);
+    isOther = japanese.known > std::max(japanese.others, chinese.known) || looksWestern(bytes);
     areRare = !chinese.areMostlyKnown();
   } else if (!isLikeChinese(codePage)) {
     isOther = chinese.areMostlyKnown() && !areWordsOdd(text::fromCodePage(bytes, kChinesePage));
-    if (codePage == kJapanesePage)
+    if (codePage == kJapanesePage) {
+      isOther = isOther || areMeasuresMisread(text);
       areRare = !japanese.areMostlyKnown();
-    else
+    } else {
       isOther = isOther || looksJapanese(text, bytes, japanese);
+    }
   }
   return isOther || areWordsOdd(text, areRare) ? Letters::Doubtful : Letters::Right;
 }

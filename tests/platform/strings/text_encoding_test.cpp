@@ -32,6 +32,7 @@ TEST_F(TextEncodings, AreThoseOfTheOfficeThatATextComesFrom) {
                {kJapanese, L"ﾊﾞﾝｺﾞｳ,ﾒｲｼｮｳ\n1,ﾎﾞﾙﾄ\n2,ﾅｯﾄ\n"},
                {kGerman, L"-layer make Türen\n\nsaveas Tür\n"},
                {kGerman, L"Öl;Steg;78,50\n"},
+               {kGerman, L"Winkel;45°\nRohr;Ø25\n"},
                {kGerman, L"Größe,Maß\n5 m²,±0,1°\n"},
                {kRussian, L"Номер;Имя\n1;Труба\n2;Болт\n"}};
   for (const auto& [home, text] : cases) {
@@ -49,6 +50,13 @@ TEST_F(TextEncodings, AreThoseOfTheOfficeThatATextComesFrom) {
       }
     }
   }
+}
+
+TEST_F(TextEncodings, AreKnownByRareLettersToo) {
+  sitWhereFilesHave(kChinese);
+  EXPECT_EQ(decodeText(*text::toCodePage(L"镕,5\n", "windows-936")).letters, Letters::Right);
+  sitWhereFilesHave(kJapanese);
+  EXPECT_EQ(decodeText(*text::toCodePage(L"M6,5ｺ\nｱ,ｲ\n", kJapanese)).letters, Letters::Right);
 }
 
 TEST_F(TextEncodings, KeepTheBytesOfLinesThatStay) {
