@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/named_objects.h"
@@ -45,9 +47,13 @@ class Purge : public CommandTest {
   void make(const wchar_t* kind, std::initializer_list<const wchar_t*> names) {
     for (const wchar_t* name : names) type({L"named", kind, name});
   }
+  // Under these very letters: a table finds a name also by others that read the same.
   template <typename Table>
   bool has(const wchar_t* name) {
-    return KxDbObjectPointer<KxDbSymbolTable>(database().symbolTableId(Table::desc()))->has(name);
+    const KxDbObjectPointer<KxDbSymbolTable> table(database().symbolTableId(Table::desc()));
+    return std::ranges::any_of(KxArray<KxDbObjectId>(table->recordIds()), [&](const KxDbObjectId& id) {
+      return KxDbObjectPointer<KxDbSymbolTableRecord>(id)->getName() == name;
+    });
   }
   template <typename Function>
   Function* exported(const char* name) {

@@ -181,7 +181,7 @@ TEST_F(AddSelected, FillsWithTheSameGradient) {
   EXPECT_EQ(made->gradientAngle(), 0.5);
   EXPECT_EQ(made->gradientShift(), source->gradientShift());
   type({L"list last", L""});
-  EXPECT_TRUE(wasShown(L"gradient GR_LINEAR, angle 29, colors 1,2,3")) << shown();
+  EXPECT_TRUE(wasShown(L"gradient GR_LINEAR, angle 28.6479, colors 1,2,3")) << shown();
   EXPECT_EQ(settings(), before);
   type({L"-hatch", L"", L"40,3", L""});
   EXPECT_FALSE(newest<KxDbHatch>()->isGradient());

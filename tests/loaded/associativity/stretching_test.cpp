@@ -23,10 +23,10 @@ class Stretching : public DimensionTest {
 TEST_F(Stretching, AnAngleStaysTheOneBetweenItsLines) {
   const struct {
     const wchar_t *dimension, *window, *value;
-  } cases[] = {{L"dimangular 50,0 30,25 60,30", L"55,45 65,55 0,0 0,-30", L"18\u00B0"},
-               {L"dimangular 50,0 30,25 60,30", L"55,25 65,55 0,0 0,-30", L"18\u00B0"},
-               {L"dimangular||0,0 100,0 60,50 60,30", L"55,45 65,55 0,0 0,-30", L"18\u00B0"},
-               {L"dimangular 50,0 30,25 30,5", L"95,-5 105,5 0,0 0,90", L"2\u00B0"}};
+  } cases[] = {{L"dimangular 50,0 30,25 60,30", L"55,45 65,55 0,0 0,-30", L"18.43\u00B0"},
+               {L"dimangular 50,0 30,25 60,30", L"55,25 65,55 0,0 0,-30", L"18.43\u00B0"},
+               {L"dimangular||0,0 100,0 60,50 60,30", L"55,45 65,55 0,0 0,-30", L"18.43\u00B0"},
+               {L"dimangular 50,0 30,25 30,5", L"95,-5 105,5 0,0 0,90", L"2.18\u00B0"}};
   for (const wchar_t* follows : {L"2", L"1"})
     for (const auto& c : cases) {
       SCOPED_TRACE(text::toUtf8(c.dimension) + " " + text::toUtf8(c.window) + " " + text::toUtf8(follows));
@@ -147,7 +147,7 @@ TEST_F(Stretching, LinesThatBecomeParallelLeaveTheTextAtItsArc) {
   expectPoint(angle.textPosition(), angle.arcPoint());
   EXPECT_GT(angle.arcPoint().x, 50);
   type({L"stretch 95,5 105,15 0,0 0,-4"});  // they meet on the other side now
-  EXPECT_EQ(value(), L"2\u00B0");
+  EXPECT_EQ(value(), L"2.29\u00B0");
   EXPECT_NEAR(angle.textPosition().x, 90, 10);
   EXPECT_NEAR(angle.textPosition().y, 3, 3);
   type({L"u", L"dimangular 50,0 50,10"});

@@ -6,6 +6,7 @@
 #include "host/kxdb/file/object_record.h"
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
+#include "kxdb/hatch.h"
 #include "kxdb/linetype.h"
 #include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
@@ -51,6 +52,7 @@ class FieldsTest : public DrawingTest {
     const KxDbObjectId id = addFilled(record, true);
     const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
     while (object->removePersistentReactor(drawing.layerZero()) == Kstx::eOk) continue;
+    if (auto* hatch = KxDbHatch::cast(object.get())) hatch->leaveOutlines();
     if (auto* link = KxDbDataLink::cast(object.get()))
       while (link->removeTable(drawing.layerZero()) == Kstx::eOk) continue;
     return id;
