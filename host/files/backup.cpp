@@ -18,15 +18,25 @@ bool isWorkedIn(const std::wstring& backup) {
   return host.documents.findFile(backup) || host.machine.files.exists(backup + kBackup);
 }
 
+// "plan (2).bak" may keep what "plan (2).dwg" was, and "Plan.bak", which is found as "plan.bak" too, what
+// "Plan.dwg" was.
+bool isOfAnother(const std::wstring& backup, const std::wstring& file) {
+  Files& files = Host::current().machine.files;
+  KxString drawing = text::fromFileName(files.real(backup));
+  kxutPathRenameExtension(drawing, L".dwg");
+  return files.exists(drawing.view()) && !files.isSame(drawing.view(), file);
+}
+
 }  // namespace
 
 std::wstring backupOf(const std::wstring& file) {
-  if (text::hasExtension(file, L".dwg")) {
-    KxString name = file;
-    kxutPathRenameExtension(name, kBackup);
-    if (const std::wstring backup(name.view()); !isWorkedIn(backup)) return backup;
-  }
-  return file + kBackup;
+  constexpr std::wstring_view kDrawing = L".dwg";
+  const std::wstring stem =
+      text::hasExtension(file, kDrawing) ? file.substr(0, file.size() - kDrawing.size()) : file;
+  std::wstring backup = stem + kBackup;
+  for (int n = 2; isWorkedIn(backup) || isOfAnother(backup, file); ++n)
+    backup = text::format(L"%s (%d)%s", stem, n, kBackup);
+  return backup;
 }
 
 Backup::Backup(const std::wstring& file) : file_(file) {

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-// "plan.bak" beside "plan.dwg", unless somebody works in that file. All others keep their whole name in
-// front, as in "plan.dxf.bak".
+// "plan.bak" beside "plan.dwg", and "plan.dxf.bak" beside any other; "plan (2).bak" where somebody works in
+// that file, or it is another drawing's.
 std::wstring backupOf(const std::wstring& file);
 
 // What a save replaces, if the user wants to keep it. An earlier one stays

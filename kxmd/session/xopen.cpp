@@ -57,7 +57,7 @@ void cmdXopen() {
     const ResultBuffers containers(chain);
     if (status == RTNORM) {
       collectFromPick(picked, containers.get(), paths);
-      if (paths.isEmpty()) kxutPrintf(messageText(32302, L"对象不是外部参照\n"));
+      if (paths.isEmpty()) kxutComplain(messageText(32302, L"对象不是外部参照\n"));
     } else if (status != RTCAN && hasMissed()) {
       kxutPrintf(messageText(32303, L"\nNo Xref selected\n"));
     } else {

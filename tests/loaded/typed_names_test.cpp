@@ -28,11 +28,12 @@ TEST_F(TypedNames, FindTextStylesInWhicheverLettersTheyCame) {
 
 TEST_F(TypedNames, AreTakenInWhicheverLettersTheyCame) {
   type({L"circle 0,0 5", L"block", kBrought, L"0,0 all", L"", L"named group", kBrought, L"all", L""});
-  for (const std::vector<std::wstring>& again :
-       {std::vector<std::wstring>{L"block", kTyped}, {L"named group", kTyped, L"all", L""}}) {
+  const std::initializer_list<const wchar_t*> taken[] = {{L"block", kTyped},
+                                                         {L"named group", kTyped, L"all", L""}};
+  for (const auto& again : taken) {
     host.machine.user.hasFailed = false;
-    for (const std::wstring& line : again) type({line.c_str()});
-    EXPECT_TRUE(host.machine.user.hasFailed) << again.front();
+    type(again);
+    EXPECT_TRUE(host.machine.user.hasFailed) << *again.begin();
   }
 }
 

@@ -93,7 +93,7 @@ bool selectReferencePath(ReferencePath& path) {
     kxdbGetObjectId(picked, name);
     if (checkEditableReference(picked, true, true)) path.append(picked);
     appendContainers(containers.get(), path);
-    if (path.isEmpty()) kxutPrintf(messageText(42917, L"未找到参照。\n"));
+    if (path.isEmpty()) kxutComplain(messageText(42917, L"未找到参照。\n"));
     if (!path.isEmpty() && checkEditableReference(path[0], true, false)) return true;
   }
 }

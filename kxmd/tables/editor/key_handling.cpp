@@ -89,7 +89,7 @@ bool editText(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, int key
 
 }  // namespace
 
-void printLockedCell() { kxutPrintf(L"%s", messageText(45133, L"\nCannot edit a data locked cell.\n")); }
+void printLockedCell() { kxutComplain(L"%s", messageText(45133, L"\nCannot edit a data locked cell.\n")); }
 
 bool CKxTableMsgFilter::onKeyDown(const MSG& message) {
   KxEdTableInplaceEditor* editor = KxEdTableInplaceEditor::current();

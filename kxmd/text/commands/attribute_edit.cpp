@@ -44,7 +44,7 @@ bool isLocked(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> reference(attribute->ownerId());
   if (!isLayerLocked(attribute->layerId()) && !(reference && isLayerLocked(reference->layerId())))
     return false;
-  kxutPrintf(messageText(43602, L"\nThe attribute is on a locked layer."));
+  kxutComplain(messageText(43602, L"\nThe attribute is on a locked layer."));
   return true;
 }
 
@@ -53,7 +53,7 @@ KxDbObjectId pickAttributeToEdit() {
     const KxDbObjectId id = nestedObject(messageText(43600, L"\nSelect attribute to edit :"), {}, false);
     if (id.isNull()) return id;
     if (!isAttribute(id))
-      kxutPrintf(messageText(43601, L"\nThe object is not an attribute"));
+      kxutComplain(messageText(43601, L"\nThe object is not an attribute"));
     else if (!isLocked(id))
       return id;
   }

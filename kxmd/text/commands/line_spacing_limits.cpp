@@ -14,7 +14,7 @@ void printLimits(double textHeight) {
   limits = replaceAllText(limits, L"%2", L"0.25");
   limits = replaceAllText(limits, L"%3", shownLength(lineStep(textHeight) * kMostLineSpacing));
   limits = replaceAllText(limits, L"%4", L"4");
-  kxutPrintf(L"\n%s", limits);
+  kxutComplain(L"\n%s", limits);
 }
 
 }  // namespace

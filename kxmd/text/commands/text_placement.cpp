@@ -132,7 +132,7 @@ bool CTextCmd::promptBaselineEnd() {
     end.z = kxdbWcs2Ucs(startPoint_).z;
     alignPoint_ = kxdbUcs2Wcs(end);
     if (!isZero(alignPoint_.distanceTo(startPoint_))) break;
-    kxutPrintf(messageText(31206, L"\n两点间距离不能为零。"));
+    kxutComplain(messageText(31206, L"\n两点间距离不能为零。"));
     stopDriven();
   }
   hasFixedRotation_ = true;

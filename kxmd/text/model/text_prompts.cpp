@@ -18,7 +18,7 @@
 namespace {
 
 StyleAnswer refuse(const KxString& message) {
-  kxutPrintf(L"%s", message);
+  kxutComplain(L"%s", message);
   return StyleAnswer::AskAgain;
 }
 
@@ -47,7 +47,7 @@ StyleAnswer takeStyle(const StyleQuestion& question, std::wstring_view answer, K
   const OpenTextStyle style = openTextStyle(answer);
   if (!style) {
     if (!question.isTextCommand) return refuse(invalid);
-    kxutPrintf(messageText(31119, L"找不到文字样式“%s”。\n"), answer);
+    kxutComplain(messageText(31119, L"找不到文字样式“%s”。\n"), answer);
     return StyleAnswer::AskAgain;
   }
   if (question.isTextCommand && !areTextStyleFontsAvailable(style.get()))

@@ -213,7 +213,7 @@ CVrCmdSetvar::State CVrCmdSetvar::setOrRefuse() {
 CVrCmdSetvar::State CVrCmdSetvar::askSwitch() {
   constexpr int kRules = 8 | RSG_OTHER;
   const auto complain = [] {
-    kxutPrintf(messageText(31911, L"\n仅需要 0 或 1, 或选项关键字。"));
+    kxutComplain(messageText(31911, L"\n仅需要 0 或 1, 或选项关键字。"));
     return State::Switch;
   };
   kxedInitGet(kRules, keywordText(10207, L"ON OFF True False Yes No _ON OFF True False Yes No"));

@@ -61,7 +61,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askText() {
     refuse();
     return State::Done;
   }
-  kxutPrintf(messageText(31942, L"\nRequires an integer between 0 and 90 or ByLayer/ByBlock."));
+  kxutComplain(messageText(31942, L"\nRequires an integer between 0 and 90 or ByLayer/ByBlock."));
   return State::Text;
 }
 

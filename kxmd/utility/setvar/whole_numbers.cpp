@@ -108,7 +108,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askLong() {
                         range ? range->most : Limits::max(), value_.integer) != RTNORM)
     return State::Done;
   if (value_.integer < 0) {
-    kxutPrintf(messageText(31913, L"\n需要整数值."));
+    kxutComplain(messageText(31913, L"\n需要整数值."));
     return State::Long;
   }
   return setOrRefuse();

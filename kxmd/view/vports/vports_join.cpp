@@ -68,7 +68,7 @@ bool CVrCmdVportsModel::pickViewport(bool dominant, int& number) const {
     const int active = activeConfigurationIndex(set_);
     if (active < 0) return false;
     if (!findRecordByViewportNumber(set_.configurations[active], number).isNull()) return true;
-    kxutPrintf(messageText(30062, L"\n无效的视口标识符。"));
+    kxutComplain(messageText(30062, L"\n无效的视口标识符。"));
   }
 }
 
@@ -83,12 +83,12 @@ CVrCmdVportsModel::State CVrCmdVportsModel::joinViewports() {
   int dominant = 0, other = 0;
   if (!pickViewport(true, dominant) || !pickViewport(false, other)) return State::End;
   if (dominant == other) {
-    kxutPrintf(messageText(30063, L"\n所选视口必须不同。"));
+    kxutComplain(messageText(30063, L"\n所选视口必须不同。"));
     return State::Join;
   }
   if (join(findRecordByViewportNumber(shown, dominant), findRecordByViewportNumber(shown, other)))
     return State::Refresh;
-  kxutPrintf(messageText(30064, L"\n所选视口无法形成一个矩形。"));
+  kxutComplain(messageText(30064, L"\n所选视口无法形成一个矩形。"));
   return State::Join;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
@@ -157,9 +158,11 @@ TEST_F(DocumentCommands, KeepNothingWhereSomebodyWorks) {
     const wchar_t *opened, *backup;
   } cases[] = {{L"C:\\plan.bak", L"C:\\plan.bak.bak"},
                {L"C:\\plan.dxf", L"C:\\plan.dxf.bak"},
-               {L"C:\\plan.dwg", L"C:\\plan.dwg.bak"}};
+               {L"C:\\plan.dwg", L"C:\\plan (2).bak"},
+               {L"C:\\plan.dxf.bak", L"C:\\plan.dxf.bak.bak"},
+               {L"C:\\plan.dxf", L"C:\\plan.dxf (2).bak"}};
+  std::map<std::wstring, std::string> worked;
   for (const auto& c : cases) {
-    const std::string worked = contents(L"C:\\plan.bak");
     host.documents.openDocumentFile(c.opened);
     for (const wchar_t* change : {L"circle 3,3 1", L"circle 4,4 1"}) {
       const std::string before = contents(c.opened);
@@ -167,13 +170,12 @@ TEST_F(DocumentCommands, KeepNothingWhereSomebodyWorks) {
       EXPECT_NE(contents(c.opened), before) << c.opened;
       EXPECT_EQ(contents(c.backup), before) << c.opened;
     }
-    if (std::wstring(c.opened) != L"C:\\plan.bak") {
-      EXPECT_EQ(contents(L"C:\\plan.bak"), worked) << c.opened;
-    }
     type({L"close"});
     EXPECT_EQ(openNames(), Names()) << "all is saved";
+    worked[c.opened] = contents(c.opened);
+    for (const auto& [file, saved] : worked) EXPECT_EQ(contents(file.c_str()), saved) << file;
   }
-  for (const wchar_t* file : {L"C:\\plan.bak.bak", L"C:\\plan.dwg.bak"}) host.machine.files.remove(file);
+  for (const wchar_t* file : {L"C:\\plan.bak.bak", L"C:\\plan (2).bak"}) host.machine.files.remove(file);
   host.documents.openDocumentFile(L"C:\\plan.bak");
   const std::string open = contents(L"C:\\plan.bak");
   host.documents.openDocumentFile(L"C:\\plan.dwg");
@@ -201,6 +203,11 @@ TEST_F(DocumentCommands, OpenTwoThatDifferInCapitalsOnly) {
   }
   std::sort(shown.begin(), shown.end());
   EXPECT_EQ(shown, (std::vector<int>{1, 2}));
+
+  const std::string first = contents(L"C:\\Plan.dwg"), second = contents(L"C:\\plan.dwg");
+  for (const wchar_t* name : {L"Plan", L"plan"}) type({L"open", name, L"", L"circle 3,3 1", L"qsave"});
+  EXPECT_EQ(contents(L"C:\\Plan.bak"), first);
+  EXPECT_EQ(contents(L"C:\\plan (2).bak"), second);
 }
 
 TEST_F(DocumentCommands, ProtectWhatWasOpenedReadOnly) {

@@ -60,7 +60,9 @@ TEST_F(SmallCommands, TellScriptsThatTheyFailed) {
       {L"menuunload", L"Nothing"},
       {L"pasteorig"},
       {L"refclose"},
-      {L"ocmp", L"!click 45054", L"!set 45057 C:\\whole.dwg", L"!set 45060 C:\\cut.dwg", L"!click ok", L"0,0"}};
+      {L"-text", L"s", L"nix", L"standard", L"0,0", L"1", L"0", L"one", L"u"},
+      {L"ocmp", L"!click 45054", L"!set 45057 C:\\whole.dwg", L"!set 45060 C:\\cut.dwg", L"!click ok",
+       L"0,0"}};
   for (const auto& steps : failures) {
     host.machine.user.hasFailed = false;
     type(steps);
