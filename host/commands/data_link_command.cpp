@@ -43,9 +43,8 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
     return linksOf(drawing);
   }
   if (status != RTNORM && status != RTKWORD && status != RTNONE) return {};
-  KxDbObjectId table = status == RTNORM
-                           ? entityOrTableAt(drawing, point, Selection::isOfKind<KxDbTable>)
-                           : KxDbObjectId();
+  KxDbObjectId table =
+      status == RTNORM ? entityOrTableAt(drawing, point, Selection::isOfKind<KxDbTable>) : KxDbObjectId();
   if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
   if (links.empty()) kxutPrintf(L"No table with linked cells was selected. ALL stands for all data links.\n");

@@ -107,9 +107,8 @@ int precisionFor(Turn turn, int finest) { return precisionOf(turn.angle, angleUn
 
 int kxdbAngToS(double angle, int units, int precision, KxString& result) {
   const int mode = angleUnitsOr(units);
-  const int digits = precision == -1
-                         ? precisionOf(angle, mode, Host::current().variables.integer(L"LUPREC"))
-                         : std::clamp(precision, 0, kMostAnglePrecision);
+  const int digits = precision == -1 ? precisionOf(angle, mode, Host::current().variables.integer(L"LUPREC"))
+                                     : std::clamp(precision, 0, kMostAnglePrecision);
   if (mode == kMinutesAndSeconds || mode == kSurveyor) {
     const Fineness fineness(digits);
     const double degrees = inUnits(angle, mode, fineness.stepsInOne());

@@ -16,7 +16,8 @@ using PathTest = std::function<bool(const std::vector<KxDbObjectId>& path)>;
 // The entity of an open drawing's current space that is drawn at a point of the user's coordinate system, or
 // as close to it as the pick box reaches; null when there is none. One that is wanted goes before others.
 KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point, const EntityTest& wanted = {});
-// The same where the user means a table also by a point inside a cell, with nothing drawn there that is wanted.
+// The same where the user means a table also by a point inside a cell, with nothing drawn there that is
+// wanted.
 KxDbObjectId entityOrTableAt(const KxDbDatabase& database, const KxGePoint3d& point,
                              const EntityTest& wanted = {});
 // The same down into blocks: first the block's own, and the references that show it there follow it, from the

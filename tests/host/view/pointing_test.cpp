@@ -74,8 +74,7 @@ TEST_F(PointingTest, PreviousAxesFollowUndo) {
         journal.redo();
       else
         type({line.data()});
-    EXPECT_EQ(std::get<KxGePoint3d>(*host.variables.get(L"UCSORG")), c.origin)
-        << "case " << &c - cases;
+    EXPECT_EQ(std::get<KxGePoint3d>(*host.variables.get(L"UCSORG")), c.origin) << "case " << &c - cases;
   }
 }
 
