@@ -84,8 +84,8 @@ bool looksWestern(std::string_view bytes) {
 
 // Whether all special letters are single half-width ones beside numbers, as "45\u00B0" and "\u00D825" read.
 bool areMeasuresMisread(std::wstring_view text) {
-  constexpr std::wstring_view kSigns =
-      L"ｰｱｲｳｵｼｽｾﾘ";  // degree, plus-minus, powers, micro, fractions, diameter
+  // What degrees, plus-minus, powers, micro, fractions and diameters become.
+  constexpr std::wstring_view kSigns = L"\uFF70\uFF71\uFF72\uFF73\uFF75\uFF7C\uFF7D\uFF7E\uFF98";
   const auto isDigit = [&](std::size_t at) {
     return at < text.size() && text[at] >= L'0' && text[at] <= L'9';
   };
