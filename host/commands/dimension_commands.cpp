@@ -47,18 +47,19 @@ double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePo
 }
 
 bool askSpan(KxGePoint3d& from, KxGePoint3d& to) {
-  return askMeasuredPoint(L"Specify first extension line origin: ", from) &&
-         askMeasuredPoint(L"Specify second extension line origin: ", to);
+  return askMeasuredPoint(L"Specify first extension line origin: ", from, PointOrder::First) &&
+         askMeasuredPoint(L"Specify second extension line origin: ", to, PointOrder::Next);
 }
 
 void linear() {
   KxGePoint3d from, to, location;
   if (!askSpan(from, to)) return;
   std::optional<double> angle;
+  const KxGePoint3d before = lastPoint();
   for (;;) {
     kxedInitGet(0, L"Horizontal Vertical Rotated");
     const int status = kxedGetPoint(
-        nullptr, L"Specify dimension line location or [Horizontal/Vertical/Rotated]: ", location);
+        &before, L"Specify dimension line location or [Horizontal/Vertical/Rotated]: ", location);
     if (status == RTNORM) break;
     if (status != RTKWORD) return;
     const std::wstring keyword = Host::current().prompts.lastInput;
@@ -113,12 +114,14 @@ std::optional<LinearBefore> lastLinear() {
 // Each one starts where the last one did, or where it ended.
 void goOn(bool fromBaseline) {
   constexpr double kBaselineStep = 3.75;
+  PointOrder order = PointOrder::First;
   while (const std::optional<LinearBefore> last = lastLinear()) {
     const KxGePoint3d from = fromBaseline ? last->from : last->to;
     const KxGeVector3d away = (last->location - last->to).normal();
     const KxGePoint3d location = fromBaseline ? last->location + away * kBaselineStep : last->location;
     KxGePoint3d to;
-    if (!askMeasuredPoint(L"Specify second extension line origin: ", to)) return;
+    if (!askMeasuredPoint(L"Specify second extension line origin: ", to, order)) return;
+    order = PointOrder::Next;
     const KxGeVector3d inUcs = kxdbWcs2Ucs(last->along);
     addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last->dimension);
   }
@@ -181,7 +184,7 @@ void quick() {
 
 void ordinate() {
   KxGePoint3d feature, end;
-  if (!askMeasuredPoint(L"Specify feature location: ", feature) ||
+  if (!askMeasuredPoint(L"Specify feature location: ", feature, PointOrder::First) ||
       !askPoint(L"Specify leader endpoint: ", end))
     return;
   const KxGeVector3d way = kxdbWcs2Ucs(end - feature);

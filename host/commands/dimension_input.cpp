@@ -6,6 +6,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/nearest_snap.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "kxbase/lines.h"
@@ -51,8 +52,6 @@ std::wstring attach(KxDbObjectId dimension, const std::vector<KxGePoint3d>& poin
   return free;
 }
 
-}  // namespace
-
 KxDbObjectId dimensionLayer(const KxDbDatabase& drawing) {
   const KxString name = std::get<std::wstring>(*Host::current().variables.get(L"DIMLAYER", &drawing));
   if (name == L".") return drawing.clayer();
@@ -60,8 +59,26 @@ KxDbObjectId dimensionLayer(const KxDbDatabase& drawing) {
   return present.isNull() ? addOwnLayer(drawing, name) : present;
 }
 
-bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point) {
-  if (!askPoint(prompt, point)) return false;
+}  // namespace
+
+void putOnDimensionLayer(KxDbEntity& dimension) {
+  const KxDbObjectId id = dimensionLayer(*dimension.database());
+  dimension.setLayer(id);
+  const auto* layer = liveObject<KxDbLayerTableRecord>(id);
+  if (layer && (layer->isFrozen() || layer->isOff()))
+    kxutPrintf(L"The dimension can't be seen: its layer \"%s\" is %s.\n", layer->getName(),
+               layer->isFrozen() ? L"frozen" : L"off");
+}
+
+bool askPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order) {
+  const KxGePoint3d before = lastPoint();
+  if (!askUserPoint(prompt, point, order == PointOrder::Next ? &before : nullptr)) return false;
+  point = kxdbUcs2Wcs(point);
+  return true;
+}
+
+bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order) {
+  if (!askPoint(prompt, point, order)) return false;
   if (Host::current().prompts.lastInput != kPickedPoint) point = meantBy(point);
   return true;
 }

@@ -8,16 +8,15 @@
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 
-// A point in world coordinates.
-inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point) {
-  if (!askUserPoint(prompt, point)) return false;
-  point = kxdbUcs2Wcs(point);
-  return true;
-}
+// Whether a command has asked for a point before, from which "@" goes on.
+enum class PointOrder { First, Next };
 
-// Where new dimensions go: to the layer that DIMLAYER names, which the drawing gets when it hasn't any, or to
-// the current one.
-KxDbObjectId dimensionLayer(const KxDbDatabase& drawing);
+// A point in world coordinates.
+bool askPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order = PointOrder::Next);
+
+// New dimensions go to the layer that DIMLAYER names, which the drawing gets when it hasn't any, or to the
+// current one. The user hears of a layer that hides them.
+void putOnDimensionLayer(KxDbEntity& dimension);
 
 // Draws a new dimension. Answers nothing when that fails, and when only its parts are left.
 template <typename Dimension, typename SetUp>
@@ -34,7 +33,7 @@ KxDbObjectId addDimension(SetUp setUp) {
   if constexpr (std::is_same_v<Dimension, KxDbMLeader>) made->setScale(drawing.mleaderscale());
   setUp(*made);
   auto added = draw(std::move(made));
-  if (std::is_base_of_v<KxDbDimension, Dimension> && added) added->setLayer(dimensionLayer(drawing));
+  if (std::is_base_of_v<KxDbDimension, Dimension> && added) putOnDimensionLayer(*added);
   const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();
   added.close();
   if (std::is_base_of_v<KxDbDimension, Dimension> && dimensionAssociativity(drawing) == 0) {
@@ -46,7 +45,7 @@ KxDbObjectId addDimension(SetUp setUp) {
 
 // A point that is measured, in world coordinates. One that was typed with the digits that LIST shows of an
 // end, a centre and the like is that one.
-bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point);
+bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order);
 
 // A place that the user gives in the plane in which he draws, raised to the level of what is measured.
 KxGePoint3d levelWith(const KxGePoint3d& measured, const KxGePoint3d& place,

@@ -12,7 +12,7 @@ void leader() {
   KxArray<KxGePoint3d> vertices(2);
   KxGePoint3d point;
   KxString text;
-  if (!askMeasuredPoint(L"Specify leader start point: ", point)) return;
+  if (!askMeasuredPoint(L"Specify leader start point: ", point, PointOrder::First)) return;
   vertices.append(point);
   while (askPoint(L"Specify next point: ", point)) vertices.append(point);
   if (vertices.length() < 2) return;
@@ -44,8 +44,8 @@ void multileader() {
   std::vector<KxGePoint3d> tips;
   KxGePoint3d point;
   KxString text;
-  while (askMeasuredPoint(
-      tips.empty() ? L"Specify arrowhead location: " : L"Specify next arrowhead location: ", point))
+  while (tips.empty() ? askMeasuredPoint(L"Specify arrowhead location: ", point, PointOrder::First)
+                      : askMeasuredPoint(L"Specify next arrowhead location: ", point, PointOrder::Next))
     tips.push_back(point);
   if (tips.empty() || Host::current().prompts.lastStatus != RTNONE) return;
   if (!askPoint(L"Specify text location: ", point) || kxedGetString(1, L"Enter text: ", text) != RTNORM)

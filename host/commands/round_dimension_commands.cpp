@@ -132,9 +132,9 @@ void arcLength() {
 
 void angleAtVertex() {
   KxGePoint3d vertex, first, second, location;
-  if (!askMeasuredPoint(L"Specify angle vertex: ", vertex) ||
-      !askMeasuredPoint(L"Specify first angle endpoint: ", first) ||
-      !askMeasuredPoint(L"Specify second angle endpoint: ", second) ||
+  if (!askMeasuredPoint(L"Specify angle vertex: ", vertex, PointOrder::First) ||
+      !askMeasuredPoint(L"Specify first angle endpoint: ", first, PointOrder::Next) ||
+      !askMeasuredPoint(L"Specify second angle endpoint: ", second, PointOrder::Next) ||
       !askPoint(L"Specify dimension arc line location: ", location))
     return;
   const KxDbObjectId id =

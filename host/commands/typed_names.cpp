@@ -7,9 +7,9 @@
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "strings/composed.h"
+#include "strings/name_list.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ std::vector<KxDbObjectId> findListed(const KxString& typed, const KxArray<KxDbOb
   std::vector<KxDbObjectId> whole = findOneNamed(typed, all);
   if (!whole.empty()) return whole;
   ObjectSet meant;
-  for (const KxString& part : kxutSplitString(typed, L',')) {
+  for (const KxString part : text::splitNames(typed.view())) {
     const KxString name = withoutOuterBlanks(part);
     if (name.isEmpty()) continue;
     const std::vector<KxDbObjectId> found = findMeant(part, all);

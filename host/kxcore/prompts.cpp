@@ -271,14 +271,12 @@ std::wstring refusedBySign(double value, int flags) {
   return L"";
 }
 
-// From one point to the next, who types "@ 5,0" on a line means 5,0 from there, and not where he is.
 bool isCutBehindSign(const std::wstring& typed) {
   return typed == L"@" && !text::trim(Machine::current().user.rest().value_or(L"")).empty();
 }
 
 std::optional<KxGePoint3d> pointOf(const Prompts::Answer& answer, const KxGePoint3d* base) {
-  if (base && isCutBehindSign(answer.text)) return std::nullopt;
-  return answer.picked ? answer.picked : parsePoint(answer.text, base);
+  return answer.picked ? answer.picked : parseAnsweredPoint(answer.text, base);
 }
 
 // Who writes commas in numbers hasn't meant a point, and sees here what was taken.
@@ -302,12 +300,17 @@ static double elevation() {
   return drawing ? elevationInWork(*drawing) : 0;
 }
 
+KxGePoint3d lastPoint() {
+  return std::get<KxGePoint3d>(Host::current().variables.get(L"LASTPOINT").value_or(KxGePoint3d()));
+}
+
+std::optional<KxGePoint3d> parseAnsweredPoint(const std::wstring& typed, const KxGePoint3d* base) {
+  return base && isCutBehindSign(typed) ? std::nullopt : parsePoint(typed, base);
+}
+
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
   const bool relative = typed.starts_with(L'@');
   if (relative) typed.remove_prefix(1);
-  const auto lastPoint = [] {
-    return std::get<KxGePoint3d>(Host::current().variables.get(L"LASTPOINT").value_or(KxGePoint3d()));
-  };
   KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
   if (relative && typed.empty()) return origin;
   double parts[3] = {0, 0, 0};

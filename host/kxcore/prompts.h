@@ -74,3 +74,9 @@ int askForCorner(const KxGePoint3d& corner, KxGePoint3d& opposite);
 // "x,y" or "x,y,z"; behind "@" relative to the base or, without one, to the last point, also as
 // distance<angle.
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base = nullptr);
+// The same for an answer whose line may go on. From one point to the next, who types "@ 5,0" means 5,0 from
+// there, and not where he is: that is no point.
+std::optional<KxGePoint3d> parseAnsweredPoint(const std::wstring& typed, const KxGePoint3d* base);
+
+// What "@" stands for without a base, in the user's own coordinates.
+KxGePoint3d lastPoint();

@@ -109,8 +109,8 @@ void showFullCircle(std::wstring& number, double value, int units) {
 std::wstring angleText(double value, int unitType, const ValueFormat& format) {
   const int units = angleUnitsOf(format);
   KxString text;
-  // Who writes a field sees what its format gives.
-  const int precision = format.precision.value_or(integerSetting(L"AUPREC"));
+  constexpr int kOfDrawing = -1;
+  const int precision = format.precision.value_or(kOfDrawing);
   if (unitType == kDirectionUnit)
     text = shown(Direction{value}, units, precision);
   else

@@ -133,7 +133,7 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
   }
   const std::wstring plain = halfWidth(typed);
   host.prompts.lastInput = plain;
-  if (const auto point = parsePoint(plain, base_ ? &*base_ : nullptr)) {
+  if (const auto point = parseAnsweredPoint(plain, base_ ? &*base_ : nullptr)) {
     const DragStatus status = sample(kNormal, kxdbUcs2Wcs(*point));
     return status == kNoChange ? kNormal : status;
   }
@@ -144,6 +144,6 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
     if (isOther) host.prompts.lastInput = typed;
     return isOther ? sample(kOther, {}) : kNormal;
   }
-  kxutPrintf(L"Invalid point.\n");
+  Prompts::refuse(L"Invalid point.");
   return std::nullopt;
 }

@@ -207,6 +207,16 @@ TEST_F(Purge, TakesNamesInAListForNoPatterns) {
   EXPECT_TRUE(has<KxDbLayerTable>(L"1 OG"));
 }
 
+TEST_F(Purge, AProtectedCommaInAListBelongsToItsName) {
+  make(L"layer", {L"A", L"B", L"C"});
+  KxDbObjectPointer<KxDbSymbolTableRecord>(recordNamed(database(), KxDbLayerTable::desc(), L"A"),
+                                           KxDb::kForWrite)
+      ->setName(L"A,B");
+  EXPECT_EQ(after({L"-purge", L"layers", L"A`,B,C", L"no"}).find(L"找不到"), std::wstring::npos) << shown();
+  EXPECT_FALSE(has<KxDbLayerTable>(L"A,B") || has<KxDbLayerTable>(L"C"));
+  EXPECT_TRUE(has<KxDbLayerTable>(L"B"));
+}
+
 TEST_F(Purge, KeepsWhatVariablesNameButNotWhatViewportsHide) {
   make(L"layer", {L"Dimensions", L"Hidden"});
   make(L"block", {L"Arrow"});

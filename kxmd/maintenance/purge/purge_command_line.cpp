@@ -9,12 +9,12 @@
 #include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_orphans.h"
 #include "maintenance/purge/purge_report.h"
 #include "strings/composed.h"
+#include "strings/name_list.h"
 
 namespace {
 
@@ -86,8 +86,8 @@ void takeNamesLiterally(KxDbDatabase* database, const KxString& category, Names&
     return;
   }
   std::wstring patterns;
-  for (const KxString& part : kxutSplitString(names.filter, L',')) {
-    const KxString name(std::wstring(text::trim(part.view())));
+  for (const std::wstring& part : text::splitNames(names.filter.view())) {
+    const KxString name(std::wstring(text::trim(part)));
     if (name.isEmpty()) continue;
     const auto own = nameOfOne(database, category, name);
     names.listed.push_back({.typed = name, .pattern = own ? literally(*own) : name});

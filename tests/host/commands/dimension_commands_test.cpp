@@ -185,6 +185,24 @@ TEST_F(DimensionCommands, GoToTheLayerThatIsMeantForThem) {
   set(L"DIMLAYER", std::wstring(L"."));
   type({L"dimlinear 0,0 400,0 200,-30"});
   EXPECT_EQ(layerOfNewest(), L"0");
+
+  set(L"DIMLAYER", std::wstring(L"Dims"));
+  EXPECT_EQ(shown().find(L"can't be seen"), std::wstring::npos);
+  type({L"layer freeze", L"Dims", L"", L"dimlinear 0,0 400,0 200,-30"});
+  EXPECT_NE(shown().find(L"can't be seen: its layer \"Dims\" is frozen."), std::wstring::npos) << shown();
+}
+
+TEST_F(DimensionCommands, TakeNoPointThatIsCutBehindTheSignForTheLastOne) {
+  for (const wchar_t* line :
+       {L"dimlinear 0,0 @ 5,0", L"dimlinear 0,0 5,0 @ 0,-5", L"dimaligned 0,0 5,0 @ 0,-5",
+        L"dimordinate 0,0 @ 5,0", L"leader 0,0 @ 5,0", L"mleader 0,0 @ 5,0"}) {
+    const std::size_t before = shown().size();
+    type({line, L"!esc"});
+    EXPECT_NE(shown().find(L"Invalid point.", before), std::wstring::npos) << text::toUtf8(line);
+    EXPECT_EQ(entityCount(), 0) << text::toUtf8(line);
+  }
+  type({L"line 7,0 9,0", L"", L"dimlinear @ @5,0 @0,-5", L"dimcontinue @ @3,0", L""});
+  EXPECT_EQ(texts(), L"5.00 0.00 3.00 ");
 }
 
 }  // namespace

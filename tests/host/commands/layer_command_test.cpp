@@ -114,4 +114,14 @@ TEST_F(LayerCommand, ANameInAListIsThatLayer) {
   for (const wchar_t* name : {L"1 OG", L"Strasse"}) EXPECT_FALSE(layer(name)->isFrozen());
 }
 
+TEST_F(LayerCommand, AProtectedCommaInAListBelongsToItsName) {
+  for (const wchar_t* name : {L"A", L"B", L"C"}) type({L"named layer", name});
+  const KxDbObjectId brought = layer(L"A")->objectId();
+  KxDbObjectPointer<KxDbLayerTableRecord>(brought, KxDb::kForWrite)->setName(L"A,B");
+  type({L"layer off", L"A`,B,C", L""});
+  EXPECT_TRUE(layer(L"A,B")->isOff() && layer(L"C")->isOff());
+  EXPECT_FALSE(layer(L"B")->isOff());
+  EXPECT_FALSE(saysSince(0, L"No layer is named")) << shown();
+}
+
 }  // namespace

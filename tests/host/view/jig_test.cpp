@@ -16,13 +16,14 @@ class Follower : public KxEdJig {
   }
 
   KxGePoint3d at;
+  std::optional<KxGePoint3d> base;
   int controls = 0;
 
  private:
   DragStatus sampler() override {
     setUserInputControls(controls);
     setKeywordList(L"Base Scale");
-    return acquirePoint(at);
+    return base ? acquirePoint(at, *base) : acquirePoint(at);
   }
 };
 
@@ -39,6 +40,14 @@ TEST_F(JigTest, AnswersWhatEndsTheDrag) {
   EXPECT_EQ(jig.at, (KxGePoint3d{107, 8, 0}));
   EXPECT_EQ(jig.drag(), KxEdJig::kNull);
   EXPECT_EQ(jig.drag(), -4);
+}
+
+TEST_F(JigTest, TakesNoPointThatIsCutBehindTheSignForItsBase) {
+  Follower jig;
+  jig.base = {10, 0, 0};
+  user({L"@ 5,0", L"@6,0"});
+  EXPECT_EQ(jig.drag(), KxEdJig::kNormal);
+  EXPECT_EQ(jig.at, (KxGePoint3d{16, 0, 0}));
 }
 
 // Values and other texts are for whoever drags to judge.

@@ -205,6 +205,24 @@ class FieldFormats : public DocumentTest {
     return format;
   }
 
+  // With which an angle is shown as it is with those of lengths.
+  int fewestDecimals(double degrees) const {
+    const bool hasMinutes = units == kMinutesAndSeconds || units == kSurveyor;
+    const double full = units == kGrads ? 400 : units == kRadians ? 2 * M_PI : 360;
+    const auto rounded = [&](int decimals) {
+      const double minuteSteps = decimals == 0  ? 1
+                                 : decimals < 3 ? 60
+                                                : 3600 * std::pow(10, std::max(decimals - 4, 0));
+      const double steps = hasMinutes ? minuteSteps : std::pow(10, decimals);
+      const double number = std::round(asItReads(degrees / 360 * full) * steps) / steps;
+      return number < full ? number : 0;
+    };
+    const int most = host.variables.integer(L"LUPREC");
+    int decimals = 0;
+    while (decimals < most && rounded(decimals) != rounded(most)) ++decimals;
+    return decimals;
+  }
+
   std::wstring choosePlain(bool mayGroup) {
     plain = {below(2) ? below(16) : 0, below(3) ? L'.' : L',', L'\0'};
     if (mayGroup && below(2)) plain.thousands = plain.point == L'.' ? L',' : L'\'';

@@ -49,6 +49,7 @@ TEST_F(FieldFormats, OfAnglesAreWhatAPlainCalculationSays) {
       open->setStartAngle(0);
       open->setEndAngle(degrees * M_PI / 180);
     }
+    if (precision == 0 && format.find(L"%pr") == format.npos) precision = fewestDecimals(degrees);
     const bool isTurn = below(2);
     const std::wstring code = property(arc, isTurn ? L"TotalAngle" : L"EndAngle", format);
     showEverywhere(code);
