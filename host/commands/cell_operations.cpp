@@ -15,7 +15,6 @@
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
-#include "host/links/linked_again.h"
 #include "host/links/linked_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -99,7 +98,7 @@ bool askUnreadFile(KxDbObjectId id) {
 
 }  // namespace
 
-KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
+NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells) {
   KxString name = askText(L"Enter name of data link: ", true);
   if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
@@ -122,10 +121,7 @@ KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
     connect(*made, file);
     id = made->objectId();
   }
-  const auto known = knownWhenLinkedAgain(table, cells, id);
-  if (table.setDataLink(cells, id, true) != Kstx::eOk) return {};
-  table.setExchanged(cells, known);
-  return id;
+  return linkCells(table, cells, id);
 }
 
 void detachLinks(KxDbTable& table, const KxCellRange& cells) {

@@ -16,7 +16,6 @@
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/named_cells.h"
-#include "host/links/link_updates.h"
 #include "host/text/escaped_text.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -128,9 +127,9 @@ void breakUp(KxDbTable& table) {
   table.recompute(true);
 }
 
-KxDbObjectId link(KxDbTable& table) {
+NewlyLinked link(KxDbTable& table) {
   const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ");
-  const KxDbObjectId linked = cells ? askLink(table, *cells) : KxDbObjectId();
+  const NewlyLinked linked = cells ? askLink(table, *cells) : NewlyLinked();
   table.recompute(true);
   return linked;
 }
@@ -169,9 +168,9 @@ void table() {
   }
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
-  const KxDbObjectId linked = keyword == L"Link" ? link(*open) : KxDbObjectId();
+  const NewlyLinked linked = keyword == L"Link" ? link(*open) : NewlyLinked();
   open.close();
-  if (!linked.isNull()) exchangeData({linked}, LinkDirection::FromFile);
+  if (!linked.link.isNull()) showList(linked);
 }
 
 }  // namespace

@@ -99,7 +99,7 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  KxDbObjectId linked;
+  NewlyLinked linked;
   if (code == kEditLink)
     change(table, range, [&](KxDbTable& open, const KxCellRange& cells) { linked = askLink(open, cells); });
   for (const auto& known : kChanges)
@@ -115,8 +115,9 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
                nameInDrawing(style));
     return;
   }
-  if (linked.isNull() && code != kUpdateLink && code != kWriteLink) return;
+  if (linked.link.isNull() && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
+  if (!linked.link.isNull()) return showList(linked);
   exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);
 }
 

@@ -4,8 +4,11 @@
 #include <vector>
 
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/link_source.h"
+#include "host/links/link_updates.h"
+#include "host/links/linked_cells.h"
 #include "host/links/own_changes.h"
 #include "strings/characters.h"
 
@@ -36,8 +39,8 @@ std::vector<ShownList> shownLists(const KxDbTable& table, const LinkSource& want
   return lists;
 }
 
-}  // namespace
-
+// What the cells are to know of a list that they, or some of them, show already, when they are linked to it
+// as one range. None for cells that show another list, or none.
 std::shared_ptr<const ExchangedTexts> knownWhenLinkedAgain(const KxDbTable& table, const KxCellRange& cells,
                                                            KxDbObjectId link) {
   const auto source = sourceOf(link);
@@ -65,4 +68,52 @@ std::shared_ptr<const ExchangedTexts> knownWhenLinkedAgain(const KxDbTable& tabl
     }
   std::erase_if(known, [](const auto& cell) { return cell.second.empty(); });
   return isAgain ? std::make_shared<const ExchangedTexts>(std::move(known), true) : nullptr;
+}
+
+// All cells that show the list, where the given ones are the first of them, and nobody has changed the
+// others.
+KxCellRange shownWith(const KxDbTable& table, const KxCellRange& cells, KxDbObjectId link) {
+  const auto source = sourceOf(link);
+  for (const ShownList& list : source ? shownLists(table, *source) : std::vector<ShownList>()) {
+    const auto first = source->placeOf(0, 0);
+    if (!isRangeWithin(cells, list.range) || firstOf(cells) != firstOf(list.range) ||
+        list.source.placeOf(0, 0) != first)
+      continue;
+    const SheetTexts changes = differencesSince(list.texts, *KxDbObjectPointer<KxDbDataLink>(link),
+                                                LinkedCells(*source, {link, list.range, nullptr}), table);
+    const bool areOthersChanged = std::any_of(changes.begin(), changes.end(), [&](const auto& cell) {
+      return cell.first.first - first->first > cells.bottomRow - cells.topRow ||
+             cell.first.second - first->second > cells.rightColumn - cells.leftColumn;
+    });
+    return areOthersChanged ? cells : list.range;
+  }
+  return cells;
+}
+
+bool linkAs(KxDbTable& open, const KxCellRange& cells, KxDbObjectId link,
+            const std::shared_ptr<const ExchangedTexts>& known) {
+  return open.setDataLink(cells, link, true) == Kstx::eOk && open.setExchanged(cells, known) == Kstx::eOk;
+}
+
+}  // namespace
+
+NewlyLinked linkCells(KxDbTable& open, const KxCellRange& cells, KxDbObjectId link) {
+  const KxCellRange shown = shownWith(open, cells, link);
+  const bool isLinked = linkAs(open, shown, link, knownWhenLinkedAgain(open, shown, link));
+  return {isLinked ? link : KxDbObjectId(), open.objectId(), cells};
+}
+
+void showList(const NewlyLinked& linked) {
+  exchangeData({linked.link}, LinkDirection::FromFile);
+  const KxDbObjectPointer<KxDbTable> table(linked.table, KxDb::kForWrite);
+  if (!table) return;
+  for (const KxDbTableLink& shown : KxArray<KxDbTableLink>(table->links())) {
+    if (!(shown.link == linked.link) || shown.range == linked.cells ||
+        !isRangeWithin(linked.cells, shown.range))
+      continue;
+    const auto known = knownWhenLinkedAgain(*table, linked.cells, linked.link);
+    const bool isUnread = shown.exchanged && shown.exchanged->isLinkedAgain;
+    linkAs(*table, linked.cells, linked.link,
+           known ? std::make_shared<const ExchangedTexts>(known->texts, isUnread) : nullptr);
+  }
 }

@@ -1,13 +1,16 @@
 #pragma once
 
-#include <memory>
-
 #include "kxdb/table.h"
 
-class ExchangedTexts;
+// Cells that have been linked, and have yet to show their list.
+struct NewlyLinked {
+  KxDbObjectId link;  // null for none
+  KxDbObjectId table;
+  KxCellRange cells;
+};
 
-// What cells knew of a list that they, or some of them, show already, as they are to know it when they are
-// linked to it as one range. What stands beside them finds its rows by that. None for cells that show another
-// list, or none.
-std::shared_ptr<const ExchangedTexts> knownWhenLinkedAgain(const KxDbTable& table, const KxCellRange& cells,
-                                                           KxDbObjectId link);
+// Cells that show the list already know what they did, so that what stands beside them finds its rows. Where
+// only the first of them are wanted, the others stay linked until these have been read.
+NewlyLinked linkCells(KxDbTable& open, const KxCellRange& cells, KxDbObjectId link);
+// Reads the list, when the table is closed.
+void showList(const NewlyLinked& linked);

@@ -33,7 +33,7 @@ SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const Kx
   SheetTexts changes = cells.differencesFrom(earlier(last, now.writing), table);
   const auto decimal = static_cast<wchar_t>(link.lastFile().decimal);
   if (changes.empty() || decimal == 0 || decimal == now.writing.decimal) return changes;
-  const SheetTexts asThen = cells.differencesFrom(earlier(last, {.decimal = decimal}), table);
+  const SheetTexts asThen = differencesSince(last, link, cells, table);
   std::erase_if(changes, [&](const auto& cell) { return !asThen.contains(cell.first); });
   return changes;
 }
@@ -117,6 +117,12 @@ bool OwnChanges::hasMoved(KxDbObjectId table) const {
   return std::any_of(ranges_.begin(), ranges_.end(), [&](const auto& range) {
     return range.first.first == table && range.second.moves.areFilledMoved();
   });
+}
+
+SheetTexts differencesSince(const SheetTexts& last, const KxDbDataLink& link, const LinkedCells& cells,
+                            const KxDbTable& table) {
+  const ListNumbers writing{.decimal = static_cast<wchar_t>(link.lastFile().decimal)};
+  return cells.differencesFrom(earlier(last, writing), table);
 }
 
 SheetTexts writtenFrom(const KxDbDataLink& link, KxDbObjectId table) {

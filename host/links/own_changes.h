@@ -2,6 +2,7 @@
 
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
+#include "host/links/linked_cells.h"
 #include "host/links/linked_files.h"
 #include "host/links/sheet_moves.h"
 #include "kxdb/open.h"
@@ -65,6 +66,10 @@ class OwnChanges {
   const bool isRead_;
   std::map<std::pair<KxDbObjectId, std::pair<int, int>>, Followed> ranges_;  // by their first cells
 };
+
+// What a range shows in place of the last texts that it had in common with the file.
+SheetTexts differencesSince(const SheetTexts& last, const KxDbDataLink& link, const LinkedCells& cells,
+                            const KxDbTable& table);
 
 // What was written into the file and has been shown by the table; no undo takes that back there. Then the
 // file differs, but nobody else has changed it.
