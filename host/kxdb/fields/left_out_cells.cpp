@@ -5,6 +5,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/fields/cells_between_sums.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/moved_cells.h"
 #include "host/kxdb/fields/named_cells.h"
@@ -18,8 +19,6 @@
 #include "strings/width.h"
 
 namespace {
-
-using Places = std::set<std::pair<int, int>>;
 
 // As an amount does, whatever stands behind its first digits.
 bool beginsLikeNumber(const KxString& text) {
@@ -40,9 +39,9 @@ bool isLeftOut(const KxDbTable& table, const KxDbTableCell& cell) {
 
 class LeftOutCells {
  public:
-  LeftOutCells(const KxDbTable& table, const Places& entered) : table_(table), entered_(entered) {}
+  LeftOutCells(const KxDbTable& table, const CellPlaces& entered) : table_(table), entered_(entered) {}
 
-  Places run() {
+  CellPlaces run() {
     std::set<KxDbObjectId> formulas;
     bool isTextEntered = false;
     for (const auto& [row, column] : entered_) {
@@ -73,14 +72,19 @@ class LeftOutCells {
   }
 
   const KxDbTable& table_;
-  const Places& entered_;
-  Places found_;
+  const CellPlaces& entered_;
+  CellPlaces found_;
 };
 
 }  // namespace
 
 std::wstring tellLeftOut(const KxDbTable& table, const std::set<std::pair<int, int>>& entered) {
-  const auto cells = table.database() ? LeftOutCells(table, entered).run() : Places();
-  return cells.empty() ? std::wstring()
-                       : text::format(L"Sums leave out %s: no number can be read there.", fewNames(cells));
+  if (!table.database()) return {};
+  std::wstring told;
+  if (const CellPlaces cells = LeftOutCells(table, entered).run(); !cells.empty())
+    told = text::format(L"Sums leave out %s: no number can be read there.", fewNames(cells));
+  if (const CellPlaces cells = cellsBetweenSums(table, entered); !cells.empty())
+    told += text::format(L"%sSums leave out %s, between two of them.", told.empty() ? L"" : L" ",
+                         fewNames(cells));
+  return told;
 }

@@ -7,5 +7,6 @@
 class KxDbTable;
 
 // What somebody has to know who has entered cells, given by row and column: formulas, or what these count.
-// They leave out texts that begin like numbers, such as "1 200" or "12 pcs". Mostly nothing.
+// They leave out texts that begin like numbers, such as "1 200" or "12 pcs", and a number that has come in
+// between two sums. Mostly nothing.
 std::wstring tellLeftOut(const KxDbTable& table, const std::set<std::pair<int, int>>& entered);

@@ -235,12 +235,19 @@ bool namesCell(const KxDbField& formula, int row, int column) {
   return isNamed;
 }
 
-std::vector<CountedCells> countedBy(const KxDbField& formula) {
-  std::vector<CountedCells> counted;
+namespace {
+
+std::vector<CountedCells> cellsIn(const KxDbField& formula, bool isInFunctions) {
+  std::vector<CountedCells> found;
   const Move look = [&](const Place& place, const auto&, const NamedCells& all) -> Places {
-    if (!all.function.empty()) counted.push_back({place.table, place.cells});
+    if (all.function.empty() != isInFunctions) found.push_back({place.table, place.cells});
     return std::vector{place};
   };
   renamedCode(formula, look, objectWithField);
-  return counted;
+  return found;
 }
+
+}  // namespace
+
+std::vector<CountedCells> countedBy(const KxDbField& formula) { return cellsIn(formula, true); }
+std::vector<CountedCells> namedAlone(const KxDbField& formula) { return cellsIn(formula, false); }

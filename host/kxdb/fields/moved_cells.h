@@ -26,5 +26,7 @@ struct CountedCells {
   KxCellRange cells;
 };
 std::vector<CountedCells> countedBy(const KxDbField& formula);
+// The others.
+std::vector<CountedCells> namedAlone(const KxDbField& formula);
 // The code that a copy of a formula has so many rows and columns away.
 std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns);

@@ -318,6 +318,35 @@ TEST_F(TableTest, WhoeverEntersWhatSumsLeaveOutIsToldOnce) {
   EXPECT_EQ(newest<KxDbTable>()->textString(4, 0), KxString(L"1200"));
 }
 
+TEST_F(TableTest, WhoeverEntersANumberBetweenTwoSumsIsTold) {
+  const struct {
+    const wchar_t *cell, *text, *named;  // named only where both leave it out
+  } cases[] = {{L"B2", L"1", nullptr},
+               {L"B3", L"2", nullptr},
+               {L"B6", L"4", nullptr},
+               {L"B7", L"8", nullptr},
+               {L"B9", L"=Sum(B2:B3)", nullptr},
+               {L"B4", L"16", nullptr},  // no other sum yet
+               {L"B10", L"=Sum(B6:B7)", nullptr},
+               {L"B5", L"32", L"B4, B5"},
+               {L"C5", L"64", nullptr},
+               {L"D5", L"=Sum(B5:C5)", nullptr},
+               {L"B8", L"128", nullptr},
+               {L"B5", L"Second floor", nullptr},
+               {L"B4", L"16", nullptr},
+               {L"B5", L"=Sum(B2:B4)", nullptr},
+               {L"B5", L"32", L"B4, B5"},
+               {L"B11", L"=B9+B10+B5", nullptr},
+               {L"B5", L"33", nullptr}};
+  type({L"table 0,0 11 4"});
+  for (const auto& [cell, text, named] : cases) {
+    host.machine.transcript.clear();
+    type({L"table write last", cell, text});
+    const std::wstring told = named ? text::format(L"Sums leave out %s, between two", named) : L"leave out";
+    EXPECT_EQ(shown().find(told) != std::wstring::npos, named != nullptr) << cell << L" " << text;
+  }
+}
+
 TEST_F(TableTest, CellsShowFieldsAsTextsDo) {
   type({L"circle 500,0 2"});
   const KxDbObjectId circle = newest();

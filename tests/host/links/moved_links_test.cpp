@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
@@ -251,6 +252,28 @@ TEST_F(MovedLinks, WhateverStandsBesideAPartThatOnlyKeepsItsNameIsTold) {
   }
 }
 
+// Nobody knows to which group it belongs.
+TEST_F(MovedLinks, APartBetweenTwoSumsIsToldOnce) {
+  save("Part,Pieces\nLedger,1\nBrace,2\nGate,4\nPlank,8\n");
+  type({L"table 0,0 9 3", L"table link last A1:B6", L"P", L"C:\\p.csv"});
+  for (const wchar_t* column : {L"B", L"C"}) {
+    write(text::format(L"%s8", column).c_str(), text::format(L"=Sum(%s2:%s3)", column, column).c_str());
+    write(text::format(L"%s9", column).c_str(), text::format(L"=Sum(%s4:%s5)", column, column).c_str());
+  }
+  for (int row = 2; row <= 5; ++row)
+    write(text::format(L"C%d", row).c_str(), text::format(L"=B%d*10", row).c_str());
+  save("Part,Pieces\nLedger,1\nBrace,2\nClamp,16\nGate,4\nPlank,8\n");
+  for (const bool isNew : {true, false}) {
+    host.machine.transcript.clear();
+    type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(shown().find(L"Sums leave out B4, C4, between two of them.") != std::wstring::npos, isNew)
+        << text::toUtf8(shown());
+  }
+  EXPECT_EQ(
+      cells(),
+      L"Part,Pieces,\nLedger,1,10\nBrace,2,20\nClamp,16,160\nGate,4,40\nPlank,8,80\n,,\n,3,30\n,12,120\n");
+}
+
 // The store has put a part in where the linked cells were full.
 TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
   const struct {
@@ -258,19 +281,24 @@ TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
     const wchar_t* cells;
     bool isSameName;
     std::string after;
-    std::wstring expected;  // none where somebody has to be asked
+    std::wstring expected;          // none where somebody has to be asked
+    const wchar_t* last = nullptr;  // typed into the last part's cell
   } cases[] = {
       {"one row more", L"A2:B5", true, "DN25,10\nDN32,15\nDN40,20\nTee,8\n",
        L",,\nDN25,10,1\nDN32,15,\nDN40,20,2\nTee,8,3\n,,6\n"},
       {"the same cells", L"A2:B4", true, "Tee,8\nDN40,20\nDN25,10\n",
        L",,\nTee,8,3\nDN40,20,2\nDN25,10,1\n,,\n,,6\n"},
+      {"fewer rows", L"A2:B3", true, "Tee,8\nDN40,20\nDN25,10\n",
+       L",,\nTee,8,3\nDN40,20,2\nDN25,10,1\n,,\n,,6\n"},
+      {"fewer rows, and the last is used for something else", L"A2:B3", true, "DN25,10\nDN40,20\nTee,8\n",
+       L",,\nDN25,10,1\nDN40,20,2\nNotes,8,3\n,,\n,,6\n", L"Notes"},
       {"from the row above on", L"A1:B4", true, "DN25,10\nDN40,20\nTee,8\nCap,3\n",
        L"DN25,10,1\nDN40,20,2\nTee,8,3\nCap,3,\n,,\n,,6\n"},
       {"another name for the same list", L"A2:B5", false, "Cap,3\nDN25,10\nDN40,20\nTee,8\n",
        L",,\nCap,3,\nDN25,10,1\nDN40,20,2\nTee,8,3\n,,6\n"},
       {"a part is gone", L"A2:B4", true, "DN25,10\nTee,8\n", {}},
   };
-  for (const auto& [about, again, isSameName, after, expected] : cases) {
+  for (const auto& [about, again, isSameName, after, expected, last] : cases) {
     SCOPED_TRACE(about);
     save("DN25,10\nDN40,20\nTee,8\n");
     const std::wstring name = text::fromUtf8(about);
@@ -280,6 +308,7 @@ TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
     write(L"C4", L"3");
     write(L"C6", L"=Sum(C2:C4)");
     write(L"B3", L"99");  // the file is wanted instead
+    if (last) write(L"A4", last);
     const std::wstring earlier = cells();
     save(after);
     if (!isSameName)
@@ -289,6 +318,7 @@ TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
     else
       type({L"table link last", again, name.c_str()});
     EXPECT_EQ(cells(), expected.empty() ? earlier : expected);
+    EXPECT_TRUE(newest<KxDbTable>()->links()[0].range == *parseCells(again));
     if (expected.empty())
       type({L"datalinkupdate _u", L"last", L"!click yes"});
     else

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <set>
+#include <utility>
+
+class KxDbTable;
+
+using CellPlaces = std::set<std::pair<int, int>>;  // by row and column
+
+// Numbers that nothing adds up, while one sum ends above them and another begins below. Looks only at cells
+// that somebody has entered, and at the formulas beside those of a list.
+CellPlaces cellsBetweenSums(const KxDbTable& table, const CellPlaces& entered);
