@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <set>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
@@ -66,9 +65,8 @@ std::wstring firstOf(const std::vector<std::wstring>& sentences) {
 }
 
 // Those that have got another text.
-std::set<std::pair<int, int>> changedCells(const LinkSource& source, const KxDbTableLink& linked,
-                                           const LinkedSheet& sheet) {
-  std::set<std::pair<int, int>> cells;
+CellPlaces changedCells(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet) {
+  CellPlaces cells;
   const KxCellRange& range = linked.range;
   for (int row = range.topRow; row <= range.bottomRow; ++row)
     for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
@@ -81,7 +79,7 @@ std::set<std::pair<int, int>> changedCells(const LinkSource& source, const KxDbT
 }
 
 std::wstring namesOf(const SheetTexts& places) {
-  std::set<std::pair<int, int>> cells;
+  CellPlaces cells;
   for (const auto& [place, text] : places) cells.insert(place);
   return fewNames(cells);
 }
@@ -155,7 +153,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
     LinkedCells(source_, linked).fillValues(*table, sheet, own.byTable[table->objectId()]);
   });
   reopenWithResults(tables);
-  std::map<KxDbObjectId, std::set<std::pair<int, int>>> entered;
+  std::map<KxDbObjectId, CellPlaces> entered;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     entered[table->objectId()].merge(changedCells(source_, linked, sheet));
     SheetTexts open = own.byTable[table->objectId()];

@@ -6,11 +6,12 @@
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
 #include "host/links/linked_cells.h"
 #include "host/links/own_changes.h"
-#include "strings/characters.h"
+#include "strings/composed.h"
 
 namespace {
 
@@ -29,8 +30,8 @@ std::vector<ShownList> shownLists(const KxDbTable& table, const LinkSource& want
   std::vector<ShownList> lists;
   for (const KxDbTableLink& linked : table.links()) {
     const auto source = sourceOf(linked.link);
-    if (!linked.exchanged || !source || !text::equalNoCase(source->file, wanted.file) ||
-        !text::equalNoCase(source->sheet, wanted.sheet))
+    if (!linked.exchanged || !source || !isSameFile(source->file, wanted.file) ||
+        !text::readSame(source->sheet, wanted.sheet))
       continue;
     SheetTexts texts = writtenFrom(*KxDbObjectPointer<KxDbDataLink>(linked.link), table.objectId());
     texts.insert(linked.exchanged->texts->begin(), linked.exchanged->texts->end());

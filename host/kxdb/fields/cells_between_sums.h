@@ -1,11 +1,8 @@
 #pragma once
 
-#include <set>
-#include <utility>
+#include "host/kxdb/fields/named_cells.h"
 
 class KxDbTable;
-
-using CellPlaces = std::set<std::pair<int, int>>;  // by row and column
 
 // Numbers that nothing adds up, while one sum ends above them and another begins below. Looks only at cells
 // that somebody has entered, and at the formulas beside those of a list.

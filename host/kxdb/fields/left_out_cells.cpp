@@ -78,7 +78,7 @@ class LeftOutCells {
 
 }  // namespace
 
-std::wstring tellLeftOut(const KxDbTable& table, const std::set<std::pair<int, int>>& entered) {
+std::wstring tellLeftOut(const KxDbTable& table, const CellPlaces& entered) {
   if (!table.database()) return {};
   std::wstring told;
   if (const CellPlaces cells = LeftOutCells(table, entered).run(); !cells.empty())

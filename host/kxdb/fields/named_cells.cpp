@@ -153,7 +153,7 @@ std::optional<KxCellRange> parseCells(std::wstring_view text) {
   return cellsBetween(text.substr(0, colon), colon == text.npos ? text : text.substr(colon + 1));
 }
 
-std::wstring fewNames(const std::set<std::pair<int, int>>& cells) {
+std::wstring fewNames(const CellPlaces& cells) {
   constexpr int kNamed = 5;
   std::wstring names;
   int count = 0;

@@ -41,7 +41,8 @@ std::size_t lengthOfWord(std::wstring_view text);
 
 // Such as B3 or $B$3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
-// The first of some cells, given by row and column, for a message.
-std::wstring fewNames(const std::set<std::pair<int, int>>& cells);
+using CellPlaces = std::set<std::pair<int, int>>;  // by row and column
+// The first of some cells, for a message.
+std::wstring fewNames(const CellPlaces& cells);
 // Such as B3, or A1:C4 between any two corners; none for anything else.
 std::optional<KxCellRange> parseCells(std::wstring_view text);
