@@ -36,12 +36,21 @@ void doubleClickRuler(InplaceSession& session, InplaceRuler::Part part) {
     session.onCommand(TextCommand::EditParagraphs);
 }
 
-// At the end of a paragraph the word before it.
-std::optional<WordRange> wordAround(TextEditorLocation place) {
+WordRange withoutLabel(const WordRange& range) {
+  return {skipListLabel(range.start, CaretWay::On), skipListLabel(range.end, CaretWay::On)};
+}
+
+// At the end of a paragraph the word before it, and nothing at the label of a list item.
+std::optional<WordRange> wordAround(double x, TextEditorLocation place) {
+  const TextEditorLocation start = place.owner->paragraphStartLocation(place.paragraph);
+  const bool hasLabel = start != TextEditorLocation(*place.owner, place.paragraph);
+  const TextEditorFragment* first = start.getFragment();
+  if (place < start || (hasLabel && place == start && first && x < first->x()))
+    return WordRange{start, start};
   while (!place.getFragment() && place.isNotAtStart()) place = place.previous(LineEnds::Skip);
   const TextEditorLocation next = place.next(LineEnds::Skip);
   if (next.paragraph != place.paragraph || next == place) {
-    if (place.line == 0 && place.fragment == 0) return std::nullopt;
+    if (place == start) return std::nullopt;
     place = place.previous(LineEnds::Skip);
   }
   return findWordRange(place, WordSpaces::Include);
@@ -117,9 +126,7 @@ void InplaceMouse::pressInText(const KxGePoint3d& at, bool tripleClick) {
     return begin(State::Selecting);
   }
   if (!model.isSelectionEmpty() && isInSelection(*place)) return begin(State::MovingText);
-  const WordRange unit = unitRangeAt(at.x, *place);
-  const TextEditorLocation start = skipListLabel(unit.start, CaretWay::On);
-  const TextEditorLocation end = skipListLabel(unit.end, CaretWay::On);
+  const auto [start, end] = withoutLabel(unitRangeAt(at.x, *place));
   if (vredIsPressShift())
     return model.setSelectionRange(model.anchor(), end > model.anchor() ? end : start,
                                    SelectionNotice::RefreshAndSyncAttributes);
@@ -200,7 +207,7 @@ void InplaceMouse::dropText(const KxGePoint3d& at) {
   const auto under = placeAt(at);
   if (!under) return;
   if (dropSelection(atFieldStart(*under), vredIsPressCtrl()) || vredIsPressShift()) return;
-  const WordRange unit = unitRangeAt(at.x, *under);
+  const WordRange unit = withoutLabel(unitRangeAt(at.x, *under));
   session_.model->setSelectionRange(unit.start, unit.end, SelectionNotice::RefreshAndSyncAttributes);
 }
 
@@ -236,7 +243,7 @@ bool InplaceMouse::onLButtonDblClk(int x, int y) {
   if (const TextEditorSelection* selection = model.selection(); selection && selection->isSingleStack())
     return session_.onCommand(TextCommand::EditStack), true;
   const auto place = placeAt(at);
-  if (const auto word = place ? wordAround(*place) : std::nullopt) {
+  if (const auto word = place ? wordAround(at.x, *place) : std::nullopt) {
     model.setSelectionRange(word->start, word->end, SelectionNotice::RefreshAndSyncAttributes);
     begin(State::Selecting);
   }
