@@ -20,6 +20,6 @@ void makeTextAnnotative(InplaceSession& session, bool on) {
   session.undoStack->push(InplaceUndo::Annotative);
   setAnnotative(session.model->mtext(), on);
   session.updateAnnotationFactor();
-  session.notifyObservers(kAnnotativeChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
+  session.notifyObservers(kAnnotativeChanged | kUndoChanged | kRedoChanged);
   SetFocus(session.drawingView);
 }

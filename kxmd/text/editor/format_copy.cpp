@@ -41,13 +41,18 @@ void copyCharacterFormat(TextEditor& model, const TextEditorLocation& source) {
 
 bool isCopyingFormat(const InplaceSession& session) { return session.formatSource.has_value(); }
 
-void endFormatCopy(InplaceSession& session) { session.formatSource.reset(); }
+void endFormatCopy(InplaceSession& session) {
+  if (!isCopyingFormat(session)) return;
+  session.formatSource.reset();
+  session.notifyObservers(kFormatCopyChanged);
+}
 
 void beginFormatCopy(InplaceSession& session) {
   if (isCopyingFormat(session)) return;
   const TextEditor& model = *session.model;
   session.formatSource = {PlaceInParagraph(std::min(model.anchor(), model.active())),
                           model.isSelectionEmpty() || !session.isPartialParagraphSelection()};
+  session.notifyObservers(kFormatCopyChanged);
 }
 
 void applyCopiedFormat(InplaceSession& session) {

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr unsigned kUndoState = kUndoChanged | kRedoChanged | kFormatCopyChanged;
+constexpr unsigned kUndoState = kUndoChanged | kRedoChanged;
 
 bool isBetween(double value, double least, double most) { return value >= least && value <= most; }
 

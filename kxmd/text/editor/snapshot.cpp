@@ -54,7 +54,6 @@ void InplaceSession::undo() {
   hideAutoNumberControl();
   updateStackControl();
   redraw(true);
-  notifyObservers(kFormatCopyChanged);
 }
 
 void InplaceSession::redo() {
@@ -63,5 +62,4 @@ void InplaceSession::redo() {
   hideAutoNumberControl();
   updateStackControl();
   redraw(true);
-  notifyObservers(kFormatCopyChanged);
 }

@@ -66,7 +66,6 @@ void KxTextEditorService::setMatchFormat(bool on) {
   InplaceSession* edit = formattedSession();
   if (!edit) return;
   on ? beginFormatCopy(*edit) : endFormatCopy(*edit);
-  edit->notifyObservers(kFormatCopyChanged);
 }
 
 bool KxTextEditorService::canBold() const { return typingAttributes() && !typingAttributes()->hasShxFont(); }

@@ -23,7 +23,7 @@ template <typename Change>
 void changeColumns(InplaceSession& session, Change apply) {
   changeText(session, InplaceUndo::Columns, InplaceUndoScope::FromStart,
              [&] { apply(*session.model->mtext()); });
-  session.notifyObservers(kColumnsChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
+  session.notifyObservers(kColumnsChanged | kUndoChanged | kRedoChanged);
 }
 
 // All but the last one, which takes what is left.

@@ -79,7 +79,7 @@ void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
   text.setBackgroundScaleFactor(mask.scaleFactor);
   text.setBackgroundFill(mask.useBackground);
   session.redraw(true);
-  session.notifyObservers(kUndoChanged | kRedoChanged | kFormatCopyChanged);
+  session.notifyObservers(kUndoChanged | kRedoChanged);
 }
 
 void InplaceCommands::editWidth(InplaceSession& session, unsigned) {

@@ -122,7 +122,6 @@ bool InplaceKeyboard::pressEnter() {
 bool InplaceKeyboard::pressEscape() {
   if (isCopyingFormat(session_)) {
     endFormatCopy(session_);
-    session_.notifyObservers(kFormatCopyChanged);
     return !vredIsPressCtrl() && !vredIsPressShift();
   }
   session_.leaveEdit(InplaceSession::kLeftWithEscape);

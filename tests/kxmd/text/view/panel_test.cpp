@@ -131,6 +131,24 @@ TEST_F(FormattingPanel, ARefusedEntryDoesntHinderWhatTheUserGoesOnWith) {
             L"c");
 }
 
+TEST_F(FormattingPanel, LetsTheFormatCopyGoWithWhateverEndsIt) {
+  const auto isPressed = [](bool expected) {
+    return [=](InplaceSession& session) {
+      EXPECT_EQ(look(session, PanelId::FormatCopy).substr(0, 3), expected ? L"[x]" : L"[ ]");
+    };
+  };
+  const std::wstring press = L"!click " + std::to_wstring(PanelId::FormatCopy);
+  const EditStep ends[] = {command(TextCommand::AlignLeft + 1),
+                           command(TextCommand::NoList + 3),
+                           command(TextCommand::AttachTopLeft + 4),
+                           L"!key esc",
+                           L"!key ctrl+z",
+                           L"x"};
+  for (const EditStep& end : ends)
+    after(L"ab\\Pcd",
+          {press.c_str(), isPressed(true), end, isPressed(false), press.c_str(), isPressed(true)});
+}
+
 TEST_F(FormattingPanel, WaitsForOpenDialogs) {
   const auto isEnabled = [](bool expected) {
     return [=](InplaceSession& session) { EXPECT_EQ(session.panel->IsWindowEnabled(), expected); };
