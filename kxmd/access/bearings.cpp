@@ -2,14 +2,8 @@
 
 #include <cwctype>
 
-#include "access/variables.h"
 #include "kxcore/prompts.h"
 #include "strings/characters.h"
-
-bool areBearingsShown() {
-  constexpr int kSurveyor = 4;
-  return integerVariable(L"AUNITS") == kSurveyor;
-}
 
 bool isBearingTyped() {
   KxString answer;

@@ -1,8 +1,5 @@
 #pragma once
 
-// Directions such as N 45d E, which name their axis themselves, while kxedGetAngle counts from ANGBASE.
-
-// Whether the units of the drawing show angles so.
-bool areBearingsShown();
-// Whether the last prompt was answered with one.
+// Whether the last prompt was answered with a direction such as N 45d E. It names its axis itself, while
+// kxedGetAngle counts from ANGBASE.
 bool isBearingTyped();

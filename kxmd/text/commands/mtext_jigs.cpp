@@ -129,8 +129,7 @@ bool CMtextFrameJig::promptHeight() {
 }
 
 bool CMtextFrameJig::promptRotation() {
-  if (!promptTextRotation(AngleFrom::ZeroDirection, messageText(31327, L"\n指定旋转角度 <%s>: "),
-                          record_.location, record_.rotation))
+  if (!promptTextRotation(messageText(31327, L"\n指定旋转角度 <%s>: "), record_.location, record_.rotation))
     return false;
   entity_.rotation = record_.rotation;
   return true;

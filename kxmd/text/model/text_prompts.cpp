@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "access/bearings.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -81,25 +80,17 @@ bool promptTextHeight(const KxString& styleName, const KxGePoint3d& base, double
   return status == RTNORM || status == RTNONE;
 }
 
-bool promptTextRotation(AngleFrom from, const wchar_t* prompt, const KxGePoint3d& base, double& angle) {
-  const bool isAbsolute = from == AngleFrom::XAxis;
-  const bool isClockwise = integerVariable(L"ANGDIR").value_or(0) && !areBearingsShown();
+bool promptTextRotation(const wchar_t* prompt, const KxGePoint3d& base, double& angle) {
   KxString present;
-  if (isAbsolute)
-    kxdbAngToS2(angle, -1, -1, present);
-  else
-    kxdbAngToS(isClockwise ? -angle : angle, -1, -1, present);
+  kxdbAngToS2(angle, -1, -1, present);
   const KxGePoint3d origin = kxdbWcs2Ucs(base);
   double given = 0;
   kxedInitGet(RSG_DASH, nullptr);
   const int status = kxedGetAngle(&origin, text::format(prompt, present).c_str(), given);
   if (status == RTNONE) return true;
   if (status != RTNORM) return false;
-  if (isAbsolute || isBearingTyped()) {
-    given += realVariable(L"ANGBASE").value_or(0);
-    given -= std::floor(given / (2 * M_PI)) * 2 * M_PI;
-  }
-  angle = given;
+  given += realVariable(L"ANGBASE").value_or(0);
+  angle = given - std::floor(given / (2 * M_PI)) * 2 * M_PI;
   return true;
 }
 

@@ -17,10 +17,9 @@ StyleAnswer promptTextStyleName(const StyleQuestion& question, KxString& name);
 
 // Both keep the value on Enter and answer false when the user cancels. Base points are in world coordinates.
 bool promptTextHeight(const KxString& styleName, const KxGePoint3d& base, double& height);
-// The prompt has a "%s" for the present angle. Angles count from the drawing's zero direction, unless they
-// are given back as absolute ones.
-enum class AngleFrom { ZeroDirection, XAxis };
-bool promptTextRotation(AngleFrom from, const wchar_t* prompt, const KxGePoint3d& base, double& angle);
+// The prompt has a "%s" for the present angle. The user counts from the drawing's zero direction, the angle
+// from the x axis.
+bool promptTextRotation(const wchar_t* prompt, const KxGePoint3d& base, double& angle);
 
 // The options of a prompt such as "[Left(L)/Right(R)]", without their keys.
 KxArray<KxString> splitBracketOptions(const KxString& prompt);

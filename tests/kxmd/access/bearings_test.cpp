@@ -35,6 +35,8 @@ class CountedAngles : public CommandTest {
 
     type({L"-text", L"0,0", L"5", typed.c_str(), L"Word"});
     isSame(newest<KxDbText>()->rotation());
+    type({L"-mtext", L"0,0", L"r", typed.c_str(), L"90,20", L"lines", L""});
+    isSame(newest<KxDbMText>()->rotation());
     host.machine.transcript.clear();
     type({L"list last", L""});
     std::wstring listed = shown();
@@ -77,8 +79,6 @@ TEST_F(CountedAngles, BearingsNameTheirAxis) {
     const std::wstring typed = text::format(L"%s%dd%s", isNorth ? L"N" : L"S", degrees, isEast ? L"E" : L"W");
     expectToLead(typed, angle);
 
-    type({L"-mtext", L"0,0", L"r", typed.c_str(), L"90,20", L"lines", L""});
-    EXPECT_NEAR(std::cos(newest<KxDbMText>()->rotation() - angle), 1, 1e-9) << text::toUtf8(typed);
     type({L"snapang", typed.c_str()});
     EXPECT_NEAR(std::cos(std::get<double>(*host.variables.get(L"SNAPANG")) - angle), 1, 1e-9);
   }

@@ -127,7 +127,7 @@ class TextPlacement : public CommandTest {
 
   void placeLines(const Plane& plane, Way way, int attachment) {
     const Style& style = nextStyle();
-    const double degrees = nextAngle(), angle = degrees * M_PI / 180, height = 2.25;
+    const double degrees = nextAngle(), angle = degrees * M_PI / 180 + kZero, height = 2.25;
     const Flat first{12.5, 40.25}, opposite = turn_ % 2 ? Flat{57.75, 8.5} : Flat{-20.5, 61};
     Steps steps{way == Way::CommandLine ? L"-mtext" : L"mtext", given(way, typedWithHeight(first)), L"s",
                 style.name};
