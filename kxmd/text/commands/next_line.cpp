@@ -1,7 +1,6 @@
 #include "text/commands/next_line.h"
 
 #include "kxdb/open.h"
-#include "text/model/text_settings.h"
 #include "text/model/text_styles.h"
 
 namespace {
@@ -31,11 +30,6 @@ void takeStyleShape(KxDbText& text, const KxString& styleName) {
 }
 
 std::unique_ptr<KxDbText> makeNextLineText(KxDbObjectId last) {
-  if (const KxDbObjectPointer<KxDbText> text(last); text) return below(*text);
-  auto fresh = std::make_unique<KxDbText>();
-  fresh->setDatabaseDefaults();
-  takeStyleShape(*fresh, currentTextStyleName());
-  fresh->setHeight(currentTextSize());
-  fresh->setRotation(currentTextRotation().value_or(0));
-  return fresh;
+  const KxDbObjectPointer<KxDbText> text(last);
+  return text ? below(*text) : nullptr;
 }

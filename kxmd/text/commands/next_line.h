@@ -4,7 +4,7 @@
 
 #include "kxdb/text.h"
 
-// An empty line below the last one and like it; one with the present settings when that is gone.
+// An empty line below the last one and like it; null when that is gone.
 std::unique_ptr<KxDbText> makeNextLineText(KxDbObjectId last);
 // The settings that the current text style gives any line.
 void takeStyleShape(KxDbText& text, const KxString& styleName);

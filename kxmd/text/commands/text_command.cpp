@@ -144,6 +144,7 @@ bool CTextCmd::typeLines(std::unique_ptr<KxDbText> line) {
     if (read == Line::Cancelled && isAdded) kxutPrintf(L"\n%s", text_);
     if (read != Line::Read) return isAdded;
     if (!line) line = makeNextLineText(lastText());
+    if (!line) return isAdded;
     line->setTextString(text_);
     if (!add(std::move(line))) return isAdded;
     isAdded = true;

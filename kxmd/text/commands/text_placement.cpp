@@ -38,11 +38,10 @@ class BaselineJig : public KxEdJig {
   const KxGePoint3d from_;
 };
 
-// Whether a line may follow the last one: it lies in the same space, or is erased but known.
+// Whether a line may follow the last one, which has to lie in the same space.
 bool mayContinue(KxDbObjectId last, bool isDriven) {
-  if (last.isNull()) return false;
   const KxDbObjectPointer<KxDbText> text(last);
-  if (!text) return text.status() == Kstx::eWasErased;
+  if (!text) return false;
   const KxDbDatabase* drawing = workingDrawing();
   return text->ownerId() == drawing->currentSpaceId() || (isDriven && text->ownerId().isNull());
 }
@@ -84,7 +83,7 @@ bool CTextCmd::promptPlacement(std::unique_ptr<KxDbText>& next) {
   if (!hasFixedHeight_ && !promptTextHeight(styleName_, startPoint_, height_)) return false;
   if (hasFixedRotation_) return true;
   const KxString prompt = messageText(31220, L"\n指定文字的旋转角度 <%s>: ");
-  if (!promptTextRotation(AngleFrom::XAxis, prompt, startPoint_, rotation_)) return false;
+  if (!promptTextRotation(prompt, startPoint_, rotation_)) return false;
   rotationChanged_ = true;
   return true;
 }
@@ -106,7 +105,7 @@ CTextCmd::Start CTextCmd::promptStartPoint(std::unique_ptr<KxDbText>& next) {
       return takeStart(point) ? Start::Placed : Start::Failed;
     case RTNONE:
       next = makeNextLineText(last);
-      return Start::Placed;
+      return next ? Start::Placed : Start::Failed;
     case RTCAN:
       return Start::Cancelled;
     case RTKWORD:

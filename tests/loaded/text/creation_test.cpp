@@ -142,12 +142,13 @@ TEST_F(TextCreation, JustifiesLinesAndGoesOnBelowTheLastOne) {
   expectPoint(second->alignmentPoint(), {50, 45, 0});
 }
 
-TEST_F(TextCreation, GoesOnAtTheOriginWhenTheLastLineIsGone) {
-  type({L"-text", L"", L"50,50", L"3", L"90", L"first", L"erase last", L"", L"-text", L"", L"second"});
+TEST_F(TextCreation, GoesOnOnlyBelowALineThatIsThere) {
+  type({L"-text", L"", L"50,50", L"3", L"90", L"first"});
   EXPECT_EQ(entityCount(), 1) << "Enter is no start point without a last line";
-  expectPoint(newest<KxDbText>()->position(), {0, 0, 0});
-  EXPECT_DOUBLE_EQ(newest<KxDbText>()->height(), 3);
-  EXPECT_DOUBLE_EQ(newest<KxDbText>()->rotation(), M_PI / 2);
+  for (const auto& gone : {std::pair(L"erase last", L""), {L"-text 10,10 3 0 wrong", L"u"}}) {
+    type({gone.first, gone.second, L"-text", L"", L"20,20", L"3", L"0", L"second"});
+    expectPoint(newest<KxDbText>()->position(), {20, 20, 0});
+  }
 }
 
 TEST_F(TextCreation, LeavesOutALineThatAScriptHasEmpty) {
