@@ -18,7 +18,6 @@ constexpr Row kEditorOptions[] = {
     {L"HideOptions", &InplaceOptions::hideOptions},
     {L"HideRuler", &InplaceOptions::hideRuler},
     {L"SaveChanges", &InplaceOptions::saveChanges},
-    {L"AutoStack", &InplaceOptions::autoStack},
     {L"RemoveLeading", &InplaceOptions::removeLeading},
     {L"HorizontalFraction", &InplaceOptions::horizontalFraction},
     {L"SpellingDisabled", &InplaceOptions::spellingDisabled},
@@ -81,7 +80,11 @@ void InplaceOptions::saveAutoStackVariable() {
   const auto value = integerVariable(kAutoStackVariable);
   if (value && keep(key, kAutoStackVariable, static_cast<DWORD>(*value), *this))
     key.SetString(kAutoStackProfile, kxutCurrentProfileName());
+  keep(key, L"AutoStack", autoStack(), *this);
 }
+
+bool InplaceOptions::autoStack() { return integerVariable(kAutoStackVariable).value_or(1) != 0; }
+void InplaceOptions::setAutoStack(bool on) { setIntegerVariable(kAutoStackVariable, on); }
 
 void InplaceOptions::loadPromptOptions() {
   const CKdUiRegistryAccess key(HKEY_CURRENT_USER, dialogSettingsPath(L"Options"));

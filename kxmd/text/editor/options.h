@@ -9,8 +9,7 @@
 struct InplaceOptions {
   bool hideOptions = false;  // the second row of the panel
   bool hideRuler = false;
-  bool saveChanges = true;  // the last answer to the question at the end
-  bool autoStack = true;
+  bool saveChanges = true;     // the last answer to the question at the end
   bool removeLeading = false;  // the blank before a number that becomes a fraction
   bool horizontalFraction = true;
   bool spellingDisabled = false;
@@ -29,6 +28,9 @@ struct InplaceOptions {
 
   void loadEditorOptions();
   void saveEditorOptions();
+  // Whether typed fractions are stacked: the variable MTEXTAUTOSTACK.
+  static bool autoStack();
+  static void setAutoStack(bool on);
   // As soon as the user changes it, for the next session takes it from here.
   void saveAutoStackVariable();
   // Kept with the user's profile.

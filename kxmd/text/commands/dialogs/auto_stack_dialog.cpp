@@ -1,12 +1,9 @@
 #include "text/commands/dialogs/auto_stack_dialog.h"
 
-#include "access/variables.h"
-
 namespace {
 constexpr UINT kTemplate = 40390;
 constexpr int kOn = 40391, kRemoveLeading = 40392, kDiagonal = 40393, kHorizontal = 40394;
 constexpr int kSwitched[] = {kRemoveLeading, kDiagonal, kHorizontal, 40395, 40397, 40398, 40399, 40406};
-constexpr wchar_t kVariable[] = L"MTEXTAUTOSTACK";
 
 // A sign for the whole dialog, then fractions as they are typed and as they are stacked.
 constexpr struct {
@@ -25,9 +22,8 @@ CAutoStackDlg::CAutoStackDlg(InplaceOptions& options) : CKxUiDialog(kTemplate), 
 
 BOOL CAutoStackDlg::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
-  if (const auto isOn = integerVariable(kVariable)) options_.autoStack = *isOn != 0;
-  wasOn_ = options_.autoStack;
-  CheckDlgButton(kOn, options_.autoStack);
+  wasOn_ = InplaceOptions::autoStack();
+  CheckDlgButton(kOn, wasOn_);
   CheckDlgButton(kRemoveLeading, options_.removeLeading);
   CheckRadioButton(kDiagonal, kHorizontal, options_.horizontalFraction ? kHorizontal : kDiagonal);
   for (std::size_t i = 0; i < std::size(kPictures); ++i) {
@@ -40,22 +36,17 @@ BOOL CAutoStackDlg::OnInitDialog() {
 }
 
 void CAutoStackDlg::updateEnabled() {
-  for (const int id : kSwitched) GetDlgItem(id)->EnableWindow(options_.autoStack);
-}
-
-void CAutoStackDlg::switchOn(bool on) {
-  options_.autoStack = on;
-  setIntegerVariable(kVariable, on);
+  for (const int id : kSwitched) GetDlgItem(id)->EnableWindow(InplaceOptions::autoStack());
 }
 
 // Counts at once, until the user cancels.
 void CAutoStackDlg::OnSwitch() {
-  switchOn(IsDlgButtonChecked(kOn) == BST_CHECKED);
+  InplaceOptions::setAutoStack(IsDlgButtonChecked(kOn) == BST_CHECKED);
   updateEnabled();
 }
 
 void CAutoStackDlg::OnCancel() {
-  if (options_.autoStack != wasOn_) switchOn(wasOn_);
+  if (InplaceOptions::autoStack() != wasOn_) InplaceOptions::setAutoStack(wasOn_);
   CKxUiDialog::OnCancel();
 }
 

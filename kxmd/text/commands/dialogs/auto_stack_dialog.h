@@ -18,7 +18,6 @@ class CAutoStackDlg : public CKxUiDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  void switchOn(bool on);
   void updateEnabled();
 
   InplaceOptions& options_;

@@ -76,7 +76,7 @@ bool isFormula(const InplaceSession& session) {
 void InplaceKeyboard::autoStack() {
   TextEditor& model = *session_.model;
   const InplaceOptions& options = session_.editor.options;
-  if (!options.autoStack || !session_.isMultilineKind() || isFormula(session_)) return;
+  if (!options.autoStack() || !session_.isMultilineKind() || isFormula(session_)) return;
   // Behind a paragraph's break the new one may begin with a label.
   const TextEditorLocation textStart = model.paragraphStartLocation(model.anchor().paragraph);
   const TextEditorLocation caret =

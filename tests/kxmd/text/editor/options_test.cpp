@@ -28,7 +28,7 @@ TEST_F(EditorOptions, AreTheSameInTheNextSession) {
   InplaceOptions later;
   later.loadEditorOptions();
   later.loadPromptOptions();
-  EXPECT_TRUE(later.hideRuler && later.numberingDisabled && later.autoStack && later.promptCopy);
+  EXPECT_TRUE(later.hideRuler && later.numberingDisabled && later.promptCopy);
   EXPECT_FALSE(later.saveChanges || later.promptSave);
   EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), 0);
 }
@@ -76,11 +76,11 @@ TEST_F(EditorOptionsInASession, OutliveItsSuddenEnd) {
 }
 
 TEST_F(EditorOptions, AreTheUsualOnesWhereTheRegistryHasNone) {
-  editorKey.values[L"AutoStack"] = RegistryValue::ofText(L"0");
-  InplaceOptions options{.hideOptions = true, .saveChanges = false, .autoStack = false, .promptCopy = false};
+  editorKey.values[L"SaveChanges"] = RegistryValue::ofText(L"0");
+  InplaceOptions options{.hideOptions = true, .saveChanges = false, .promptCopy = false};
   options.loadEditorOptions();
   options.loadPromptOptions();
-  EXPECT_TRUE(options.saveChanges && options.autoStack && options.horizontalFraction && options.promptCopy);
+  EXPECT_TRUE(options.saveChanges && options.horizontalFraction && options.promptCopy);
   EXPECT_FALSE(options.hideOptions);
 }
 

@@ -344,7 +344,7 @@ class RandomFormats : public InplaceTest {
 };
 
 TEST_F(RandomFormats, KeepTheirCharacters) {
-  editor.options.autoStack = false;
+  InplaceOptions::setAutoStack(false);
   const KxDbObjectId id = addMText(L"some text\\Pon {\\L two} lines");
   KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(400);
   int left = 10000;

@@ -14,7 +14,10 @@ class RandomInsertions : public InplaceTest {
  protected:
   enum Kind { Lines, Cell, Dimension, OneLine };
 
-  RandomInsertions() { editor.options.autoStack = editor.options.autolistDisabled = false; }
+  RandomInsertions() {
+    InplaceOptions::setAutoStack(false);
+    editor.options.autolistDisabled = false;
+  }
 
   static constexpr wchar_t kThing = L'\uFFFF';  // a field or a stack
   static constexpr const wchar_t* kField[] = {L"!key ctrl+f", L"!set 40071 其他", L"!set 40072 系统变量",

@@ -24,7 +24,8 @@ using Place = PlainLists::Place;
 class RandomLists : public InplaceTest {
  protected:
   RandomLists() {
-    editor.options.autoStack = editor.options.numberingDisabled = editor.options.autolistDisabled = false;
+    InplaceOptions::setAutoStack(false);
+    editor.options.numberingDisabled = editor.options.autolistDisabled = false;
   }
 
   int below(int limit) { return static_cast<int>((random() >> 8) % static_cast<unsigned>(limit)); }

@@ -22,7 +22,7 @@ namespace {
 class RandomSession : public InplaceTest {
  protected:
   RandomSession() {
-    editor.options.autoStack = false;
+    InplaceOptions::setAutoStack(false);
     editor.options.numberingDisabled = true;
     drawing.view.surface.views.ofModel().setView({350, 150, 1}, {350, 150, 0}, KxGeVector3d::kYAxis, 300,
                                                  200);

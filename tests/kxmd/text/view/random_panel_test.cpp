@@ -73,7 +73,7 @@ class RandomPanel : public InplaceTest {
  protected:
   RandomPanel() {
     host.variables.set(L"MTEXTTOOLBAR", short{1});
-    editor.options.autoStack = false;
+    InplaceOptions::setAutoStack(false);
     editor.options.numberingDisabled = true;
     drawing.view.surface.views.ofModel().setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600,
                                                  400);

@@ -72,7 +72,7 @@ class Spelling : public InplaceTest {
 TEST_F(Spelling, UnderlinesExactlyTheWordsThatAreWrong) {
   const std::set<std::wstring> known{L"ab", L"ba", L"aab", L"b'a", L"a1"};
   know("ab\nba\naab\nb'a\na1\n");
-  editor.options.autoStack = false;
+  InplaceOptions::setAutoStack(false);
   RandomNumbers numbers;
   int left = 600;
   // Lists come about on the way, and their labels are no words.

@@ -26,7 +26,7 @@ TEST_F(TypingInPlace, StacksFractions) {
   editor.options.removeLeading = true;
   host.variables.set(L"TSTACKALIGN", short{2});
   EXPECT_EQ(typed(L"a 3/4x"), L"\\A2;a{\\H0.7x;\\S3#4;}x");
-  editor.options.autoStack = false;
+  host.variables.set(L"MTEXTAUTOSTACK", short{0});
   EXPECT_EQ(typed(L"1/2 "), L"1/2 ");
 }
 
