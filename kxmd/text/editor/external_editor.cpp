@@ -9,6 +9,7 @@
 #include "kxdb/mtext.h"
 #include "strings/utf16.h"
 #include "text/editor/dimension_contents.h"
+#include "text/editor/edited_object.h"
 #include "text/editor/visible_text.h"
 #include "text/model/contents_text.h"
 #include "text/model/mtext_copy.h"
@@ -121,6 +122,11 @@ std::optional<KxString> editedOutside(const KxString& command, const KxString& c
   return typed ? std::optional(withParagraphs(*typed)) : std::nullopt;
 }
 
+bool hasText(std::wstring_view contents) {
+  while (contents.starts_with(KxDbMText::paragraphBreak)) contents.remove_prefix(2);
+  return !isOnlyFormatCodes(contents);
+}
+
 }  // namespace
 
 std::optional<KxString> externalEditor() {
@@ -130,8 +136,11 @@ std::optional<KxString> externalEditor() {
   return isInternal ? std::nullopt : command;
 }
 
-void runExternalEditor(const KxString& command, KxDbMText& text) {
-  if (const auto typed = editedOutside(command, rawContents(text))) setMTextContentsWithFields(text, *typed);
+void runExternalEditor(const KxString& command, KxDbMText& text, bool mayBeEmpty) {
+  const auto typed = editedOutside(command, rawContents(text));
+  if (!typed) return;
+  if (!mayBeEmpty && !hasText(typed->view())) return tellOfKeptWords();
+  setMTextContentsWithFields(text, *typed);
 }
 
 void runExternalEditor(const KxString& command, KxDbDimension& dimension) {

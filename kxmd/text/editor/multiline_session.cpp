@@ -35,6 +35,8 @@ void findLists(InplaceSession& session) {
   if (session.isNumberingDisabled()) return;
   session.numbering->detectAllLists(LabelSeparator::Tab);
   session.model->commit();
+  if (const TextEditorLocation picked = session.model->anchor(); session.model->isInListLabel(picked))
+    session.model->setCaret(session.model->paragraphStartLocation(picked.paragraph));
   session.model->cursor().syncInsertionAttributes();
 }
 
@@ -79,7 +81,10 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   exitKey_ = -1;
   endsCellEditing_ = true;
   if (!isHostDocumentIdle()) return kTextEdited;
-  if (const auto program = externalEditor()) return runExternalEditor(*program, *text), kTextEdited;
+  if (const auto program = externalEditor()) {
+    runExternalEditor(*program, *text, commitEmpty || text->objectId().isNull());
+    return kTextEdited;
+  }
 
   const ResourceModuleScope resources;
   InplaceSession session(*this, InplaceSession::Multiline);

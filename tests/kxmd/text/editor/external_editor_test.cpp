@@ -53,6 +53,16 @@ TEST_F(ExternalEdit, ChangesWhatTheProgramChanges) {
   EXPECT_EQ(after(L"\u5B57"), L"\u5B57x");
 }
 
+TEST_F(ExternalEdit, LeavesATextThatWasEmptiedAsItWasAndSaysSo) {
+  host.variables.set(L"MTEXTEDENCODINGTYPE", short{1});
+  for (const char* written : {"", "\\n", "\\r\\n\\r\\n", "\\\\pxqc;"}) {
+    useEditor(L"C:\\edit", std::string("printf '") + written + "' > \"$1\"");
+    const std::size_t before = shown().size();
+    EXPECT_EQ(after(L"kept"), L"kept") << written;
+    EXPECT_NE(shown().find(L"将保留原来的内容", before), std::wstring::npos) << written;
+  }
+}
+
 // A program by the name of the first part would be another one.
 TEST_F(ExternalEdit, StartsProgramsWithBlanksInTheirPath) {
   host.machine.files.makeFolder(L"C:\\Program Files");
