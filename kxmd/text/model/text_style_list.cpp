@@ -63,6 +63,13 @@ KxString generationText(const KxDbTextStyleTableRecord& style) {
   return text.isEmpty() ? messageText(31113, L"常规") : text;
 }
 
+KxString shownFactor(double factor) {
+  constexpr int kDecimal = 2, kPlaces = 4;  // in whatever units lengths are shown
+  KxString shown;
+  kxdbRToS3(factor, kDecimal, kPlaces, shown);
+  return shown;
+}
+
 }  // namespace
 
 std::vector<OpenTextStyle> collectMatchingTextStyles(const KxString& pattern) {
@@ -81,7 +88,7 @@ void printTextStyleInfo(StyleListing listing, const KxDbTextStyleTableRecord& st
   const FontText font = fontText(listing, style);
   kxutPrintf(
       messageText(31114, L"\n样式名: \"%s\"  %s: %s\n    高度: %s  宽度因子: %s  倾斜角度: %s\n    生成: %s"),
-      style.getName(), font.label, font.font, shownLength(style.textSize()), shownLength(style.xScale()),
+      style.getName(), font.label, font.font, shownLength(style.textSize()), shownFactor(style.xScale()),
       text::format(L"%d", obliqueDegrees(listing, style)), generationText(style));
 }
 

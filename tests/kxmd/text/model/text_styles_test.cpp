@@ -26,6 +26,7 @@ class TextStyles : public DocumentTest {
     bool annotative = false;
     double oblique = 0;
     int flags = 0;
+    double width = 1;
   };
 
   void add(const Style& style) {
@@ -38,6 +39,7 @@ class TextStyles : public DocumentTest {
     record->setTextSize(style.height);
     record->setObliquingAngle(style.oblique * kDegree);
     record->setFlagBits(style.flags);
+    record->setXScale(style.width);
     ASSERT_EQ(table->add(record.get()), Kstx::eOk);
     setAnnotative(record.get(), style.annotative);
   }
@@ -104,14 +106,14 @@ TEST_F(TextStyles, TakesTheStyleThatTheUserNames) {
 }
 
 TEST_F(TextStyles, ListsStylesInFullForATextCommandOnly) {
-  add({.name = L"slanted", .height = 2, .oblique = 345, .flags = 6});
+  add({.name = L"slanted", .height = 2, .oblique = 345, .flags = 6, .width = 0.85});
   add({.name = L"50%s"});
   KxString name = L"Standard";
   user({L"?", L"S*"});
   EXPECT_EQ(promptTextStyleName({.isTextCommand = true}, name), StyleAnswer::Accepted);
   std::wstring list = news();
   EXPECT_NE(
-      list.find(L"样式名: \"slanted\"  字体文件: txt\n    高度: 2.0000  宽度因子: 1.0000  倾斜角度: -15\n"
+      list.find(L"样式名: \"slanted\"  字体文件: txt\n    高度: 2.0000  宽度因子: 0.8500  倾斜角度: -15\n"
                 L"    生成: 反向 倒置 "),
       std::wstring::npos)
       << list;
@@ -124,6 +126,11 @@ TEST_F(TextStyles, ListsStylesInFullForATextCommandOnly) {
   EXPECT_NE(list.find(L"倾斜角度: 345"), std::wstring::npos) << list;
   EXPECT_NE(list.find(L"样式名: \"50%s\""), std::wstring::npos);
   EXPECT_NE(list.find(L"当前文字样式:\"Standard\""), std::wstring::npos);
+
+  set(L"LUNITS", short{4});
+  user({L"?", L"slanted"});
+  promptTextStyleName({}, name);
+  EXPECT_TRUE(isNews(L"高度: 2\"  宽度因子: 0.8500  "));
 
   user({L"?", L"none"});
   promptTextStyleName({}, name);
@@ -144,14 +151,14 @@ TEST_F(TextStyles, AsksForHeightAndRotation) {
   double angle = 0;
   set(L"ANGBASE", 350 * kDegree);
   user({L"30"});
-  EXPECT_TRUE(promptTextRotation(AngleFrom::XAxis, L"\nRotation <%s>: ", {1, 1, 0}, angle));
+  EXPECT_TRUE(promptTextRotation(L"\nRotation <%s>: ", {1, 1, 0}, angle));
   EXPECT_NEAR(angle, 20 * kDegree, 1e-9);
   news();
   user({L""});
-  EXPECT_TRUE(promptTextRotation(AngleFrom::XAxis, L"\nRotation <%s>: ", {}, angle));
+  EXPECT_TRUE(promptTextRotation(L"\nRotation <%s>: ", {}, angle));
   EXPECT_TRUE(isNews(L"Rotation <30>"));
   user({L"1,2"});
-  EXPECT_TRUE(promptTextRotation(AngleFrom::XAxis, L"\nRotation <%s>: ", {1, 1, 0}, angle));
+  EXPECT_TRUE(promptTextRotation(L"\nRotation <%s>: ", {1, 1, 0}, angle));
   EXPECT_NEAR(angle, 90 * kDegree, 1e-9);
 }
 
