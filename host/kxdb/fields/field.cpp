@@ -101,7 +101,7 @@ namespace {
 KxString formatOfText(const KxDbField& field, const KxValue& value) {
   const bool isPlain =
       value.get<double>() && value.unitType() == KxValue::kNoUnit && field.evaluatorId() == kFormulaEvaluator;
-  const bool isInTable = isPlain && objectWithField(field).objectClass() == KxDbTable::desc();
+  const bool isInTable = isPlain && tableOfFormula(field).objectClass() == KxDbTable::desc();
   return isInTable ? formatOr(L"%lu2", value) : value.getFormat();
 }
 

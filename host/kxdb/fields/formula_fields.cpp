@@ -10,6 +10,8 @@
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
+#include "kxcore/system.h"
+#include "kxcore/text_editor.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
@@ -61,7 +63,7 @@ KxValue asLength(double number) {
 class CellReader {
  public:
   CellReader(const KxDbField& formula, KxDbDatabase* drawing, CommonSigns& signs)
-      : ownTable_(objectWithField(formula)), drawing_(drawing), signs_(signs) {}
+      : ownTable_(tableOfFormula(formula)), drawing_(drawing), signs_(signs) {}
 
   std::optional<std::vector<KxValue>> operator()(const FormulaCells& cells) const {
     const KxDbObjectId id = cells.table.isNull() ? ownTable_ : cells.table;
@@ -131,7 +133,7 @@ class CellReader {
 // As the cells write numbers that it is made from, or else those beside it. Where none tells, the result goes
 // on as it was, and a first one is written as the session's user does.
 KxValue inSignsOf(CommonSigns signs, const KxDbField& formula, const KxValue& result) {
-  const auto* table = signs.areKnown() ? nullptr : liveObject<KxDbTable>(objectWithField(formula));
+  const auto* table = signs.areKnown() ? nullptr : liveObject<KxDbTable>(tableOfFormula(formula));
   if (table) signs.add(*table);
   if (table) signs.add(formula.value());
   return withSigns(result, table && !signs.areKnown() ? text::ownNumberSigns() : signs.signs());
@@ -151,6 +153,13 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   if (isLength && areUnitsFeet()) return asLength(number);
   const bool isWhole = number == std::round(number) && std::abs(number) < kLargestInteger;
   return inSignsOf(signs, field, isWhole ? KxValue(static_cast<int>(number)) : KxValue(number));
+}
+
+KxDbObjectId tableOfFormula(const KxDbField& formula) {
+  KxDbObjectId holder = objectWithField(formula);
+  if (liveObject<KxDbObject>(holder)) return holder;
+  if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(holder);
+  return holder;
 }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {

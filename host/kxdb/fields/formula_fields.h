@@ -10,6 +10,10 @@ constexpr const wchar_t* kNoResult = L"####";
 // A formula over cells of tables. In a drawing, one without a result shows ####.
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);
 
+// The table whose cells a formula names without saying which. While the text of a cell is edited, it belongs
+// to none, and its formulas still mean that one.
+KxDbObjectId tableOfFormula(const KxDbField& formula);
+
 // The only field of a cell that shows nothing else, however the whole looks; null when there is none such.
 const KxDbField* soleFieldOf(const KxDbField& cellField);
 // The same for a cell, which needn't be there.

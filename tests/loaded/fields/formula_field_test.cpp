@@ -85,6 +85,22 @@ TEST_F(FormulaFields, StandInACellAmongThoseThatTheyAddUp) {
   EXPECT_NE(shown().find(L"  A3: 17  =(Sum(A1:B2))"), std::wstring::npos) << text::toUtf8(shown());
 }
 
+// Before the cell has its new text.
+TEST_F(FormulaFields, HaveTheirValuesWhileTheirCellIsEdited) {
+  type({L"table write", L"last", L"A3", L"=Sum(A1:B2)"});
+  const auto cell = [&](std::initializer_list<const wchar_t*> steps) {
+    user({L"table edit", L"last", L"A3", L"!key ctrl+a"});
+    user(steps);
+    type({L"!key ctrl+a", L"!rpress 3 3", L"!click 64593", L"!key end", L"!type  pcs", L"!key ctrl+enter"});
+    const std::wstring text(KxDbObjectPointer<KxDbTable>(table)->textString(2, 0).view());
+    type({L"u"});
+    return text;
+  };
+  EXPECT_EQ(cell({L"!rpress 3 3", L"!click 64592"}), L"17 pcs");
+  EXPECT_EQ(cell({L"!key ctrl+f", L"!set 40156 小数", L"!set 40157 0.00", kOk}), L"17.00 pcs");
+  EXPECT_EQ(cell({L"!key ctrl+f", L"!focus 40147", L"!key end", L"!type *2", kOk}), L"34 pcs");
+}
+
 TEST_F(FormulaFields, CountFieldsWhoseTextIsANumber) {
   type({L"docprops title", L"1,000", L"", L"table edit", L"last", L"A3", L"!key ctrl+f", L"!set 40071 文档",
         L"!set 40072 标题", kOk, L"!key ctrl+enter", L"table write", L"last", L"A4", L"=Sum(A1:A3)+A3"});
