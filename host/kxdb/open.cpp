@@ -10,6 +10,7 @@
 #include "host/kxdb/notices.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/returned_objects.h"
+#include "host/text/text_placing.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -69,6 +70,7 @@ void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {
   if (slot.erasedChanged && slot.presence == Presence::Live) bringBackUsed(*slot.object);
+  if (slot.modified) placeChangedText(*slot.object);
   if (slot.modified) redrawBeforeClosing(*slot.object);
   slot.writing = false;
   if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);

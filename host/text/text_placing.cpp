@@ -1,6 +1,6 @@
 #include "host/text/text_placing.h"
 
-#include "kxdb/text.h"
+#include "kxdb/attribute.h"
 #include "kxdb/text_style.h"
 #include "kxgi/context.h"
 #include "kxgi/text_style.h"
@@ -79,4 +79,22 @@ TextPlace placeOf(const KxDbText& text) {
   if (up == KxDbText::kBaseline && across == KxDbText::kMiddle) dy = -(extents.top + extents.bottom) / 2;
   place.start = text.alignmentPoint() + x * dx + y * dy;
   return place;
+}
+
+namespace {
+
+bool hasLines(KxDbText& text) {
+  const auto* attribute = KxDbAttribute::cast(&text);
+  const auto* definition = KxDbAttributeDefinition::cast(&text);
+  return (attribute && attribute->isMTextAttribute()) ||
+         (definition && definition->isMTextAttributeDefinition());
+}
+
+}  // namespace
+
+void placeChangedText(KxDbObject& object) {
+  auto* text = KxDbText::cast(&object);
+  if (!text || text->isErased() || hasLines(*text)) return;
+  if (text->horizontalMode() != KxDbText::kLeft || text->verticalMode() != KxDbText::kBaseline)
+    text->adjustAlignment(text->database());
 }

@@ -2,6 +2,7 @@
 
 #include "kxbase/geometry.h"
 
+class KxDbObject;
 class KxDbText;
 
 // Where a single-line text is drawn: its alignment, in all modes, comes to a start of the base line and a
@@ -16,3 +17,6 @@ struct TextPlace {
 TextPlace placeOf(const KxDbText& text);
 // Such a text gets its direction, and its size or width, from them.
 bool isBetweenTwoPoints(const KxDbText& text);
+// A justified text that was changed starts where its letters have it now, and one between two points has the
+// size that they leave.
+void placeChangedText(KxDbObject& object);

@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/text/text_placing.h"
 #include "kxdb/attribute.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
@@ -35,6 +36,7 @@ void writeAnyway(KxDbObject& object, Write write) {
   ObjectSlot& slot = *findSlot(object.objectId());
   const bool before = std::exchange(slot.writing, true);
   write();
+  placeChangedText(object);
   slot.writing = before;
 }
 

@@ -3,6 +3,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
+#include "kxdb/text.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -49,6 +50,28 @@ TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
   EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
   type({L"textedit", L"last", L"!key end", L"s", L"!key enter", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second lines\n"), std::wstring::npos);
+}
+
+// As if they had been typed so at once.
+TEST_F(TextEdit, JustifiedLinesStandWhereTheirNewLettersHaveThem) {
+  const auto placed = [] {
+    const auto text = newest<KxDbText>();
+    return std::tuple(text->position().x, text->position().y, text->height(), text->widthFactor());
+  };
+  for (const wchar_t* at : {L"center 50,50 5 0", L"right 50,50 5 30", L"tcenter 50,50 5 0",
+                            L"middle 50,50 5 0", L"aligned 10,10 50,40", L"fit 10,10 50,40 5"}) {
+    const std::wstring command = std::wstring(L"-text justify ") + at;
+    type({command.c_str(), L"Abcdefgh"});
+    const auto wanted = placed();
+    type({command.c_str(), L"Abc"});
+    const auto before = placed();
+    EXPECT_NE(before, wanted);
+    type({L"ddedit", L"last", L"!key end", L"!type defgh", L"!key enter", L""});
+    EXPECT_EQ(newest<KxDbText>()->textString(), L"Abcdefgh");
+    EXPECT_EQ(placed(), wanted) << at;
+    type({L"u"});
+    EXPECT_EQ(placed(), before) << at;
+  }
 }
 
 TEST_F(TextEdit, LeavesATextThatWasEmptiedAsItWasAndSaysSo) {
@@ -142,6 +165,15 @@ TEST_F(TextEdit, BeginsWhereTheUserHasClicked) {
     EXPECT_NE(shown().find(L"contents: abcdefgYh"), std::wstring::npos) << shown();
     type({L"ddedit", L"last", L"!key ctrl+a", L"!type abcdefgh", L"!key ctrl+enter", L""});
   }
+}
+
+TEST_F(TextEdit, BeginsBehindTheNumberThatTheUserHasClicked) {
+  host.variables.set(L"MTEXTFIXED", short{2});
+  type({L"mtext", L"150,120", L"h", L"8", L"250,80", L"!type 1. abc", L"!key ctrl+enter"});
+  const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * KxGePoint3d{161, 116, 0};
+  type({L"mtedit", text::format(L"!press %.0f %.0f", pixel.x, pixel.y).c_str(), L"!type xyz",
+        L"!key ctrl+enter", L"list last", L""});
+  EXPECT_NE(shown().find(L"1.\txyzabc"), std::wstring::npos) << shown();
 }
 
 TEST_F(TextEdit, HasMenus) {
