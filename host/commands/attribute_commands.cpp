@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/text/escaped_text.h"
+#include "host/text/metrics.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -67,12 +68,12 @@ void askAttributesAnew(const KxDbBlockReference& reference) {
     const KxDbObjectPointer<KxDbAttribute> text(textId, KxDb::kForWrite);
     if (!text) continue;
     KxString typed;
-    const std::wstring question = text::format(L"%s <%s>: ", text->tag(), text->textString());
+    const std::wstring question =
+        text::format(L"%s <%s>: ", text->tag(), lettersOf(text->textString().view()));
     if (kxedGetString(1, question.c_str(), typed) != RTNORM) return;
     if (typed.isEmpty()) continue;
     text->removeField(L"TEXT");
     text->setTextString(typed);
-    text->adjustAlignment(text->database());
     if (const auto lines = text->getMTextAttribute()) {
       lines->setContents(escapedForContents(typed.view()));
       text->setMTextAttribute(*lines);

@@ -3,6 +3,7 @@
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
+#include "host/text/escaped_text.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
 
@@ -27,7 +28,7 @@ void leader() {
     note->setNormal(planeNormal());
     note->setDirection(kxdbUcs2Wcs(KxGeVector3d::kXAxis));
     note->setLocation(vertices.last());
-    note->setContents(text);
+    note->setContents(escapedForContents(text.view()));
     annotation = note->objectId();
   }
   const KxDbObjectId id = addDimension<KxDbLeader>([&](KxDbLeader& made) {

@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/text/metrics.h"
 #include "kxdb/attribute.h"
 #include "kxdb/reference_attributes.h"
 
@@ -22,8 +23,9 @@ std::vector<KxDbObjectId> definitionsIn(KxDbObjectId blockId) {
 bool askValue(const KxDbAttributeDefinition& definition, std::optional<KxString>& value) {
   const KxString question = definition.prompt().isEmpty() ? definition.tag() : definition.prompt();
   KxString typed;
-  if (kxedGetString(1, text::format(L"%s <%s>: ", question, definition.textString()).c_str(), typed) !=
-      RTNORM)
+  if (kxedGetString(1,
+                    text::format(L"%s <%s>: ", question, lettersOf(definition.textString().view())).c_str(),
+                    typed) != RTNORM)
     return false;
   if (!typed.isEmpty()) value = typed;
   return true;

@@ -2,6 +2,7 @@
 
 #include "host/commands/attribute_commands.h"
 #include "host/kxdb/drawings.h"
+#include "host/text/metrics.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -49,7 +50,7 @@ void EditInteractive::editToleranceFrame(KxDbFcf& frame) {
 
 bool ContentEditInteractive::editContent(KxDbMLeader& leader) {
   KxString text;
-  const std::wstring prompt = text::format(L"Enter new text <%s>: ", leader.textContents());
+  const std::wstring prompt = text::format(L"Enter new text <%s>: ", lettersOf(leader.textContents().view()));
   if (kxedGetString(1, prompt.c_str(), text) != RTNORM) return false;
   return text.isEmpty() || leader.setTextContents(text) == Kstx::eOk;
 }

@@ -4,6 +4,7 @@
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/text/metrics.h"
 #include "kxcore/print.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/mtext.h"
@@ -160,6 +161,6 @@ void KxDbMLeader::list() const {
   for (const KxDbMLeaderLine& line : lines_)
     if (!line.vertices.isEmpty()) listPoint(L"points at", line.vertices[0]);
   listPoint(L"text location", textLocation());
-  kxutPrintf(L"  text: %s\n", textContents());
+  kxutPrintf(L"  text: %s\n", lettersOf(textContents().view()));
   listFollowing(*this);
 }

@@ -8,6 +8,7 @@
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/text/metrics.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
@@ -89,7 +90,7 @@ void KxDbBlockReference::list() const {
              shownLength(scale.z), shownDirection(x));
   for (const KxDbObjectId& id : attributeIds())
     if (const auto* attribute = liveObject<KxDbAttribute>(id))
-      kxutPrintf(L"  %s: %s%s\n", attribute->tag(), attribute->textString(),
+      kxutPrintf(L"  %s: %s%s\n", attribute->tag(), lettersOf(attribute->textString().view()),
                  attribute->isInvisible() ? L" (invisible)" : L"");
 }
 

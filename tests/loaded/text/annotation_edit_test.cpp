@@ -178,6 +178,23 @@ TEST_F(AnnotationEdit, AsksForTheAttributesOfAReference) {
   EXPECT_EQ(text->textString(), L"9");
 }
 
+TEST_F(AnnotationEdit, ShowsTextsAsTheyLook) {
+  type({L"attdef NR", L"Number", L"50%%%", L"", L"0,0 2", L"block part", L"0,0 last", L"", L"insert part",
+        L"50,0", L"", L"ddedit last", L"20%%d", L"", L"list last", L""});
+  EXPECT_TRUE(says(L"Number <50%>: ")) << shown();
+  EXPECT_TRUE(says(L"NR <50%>: 20%%d")) << shown();
+  EXPECT_TRUE(says(L"NR: 20\u00B0\n")) << shown();
+  type({L"mleader 0,0", L"", L"20,20 50%%%", L"ddedit last", L"", L"", L"list last", L""});
+  EXPECT_TRUE(says(L"<50%>: ")) << shown();
+  EXPECT_TRUE(says(L"text: 50%\n")) << shown();
+}
+
+TEST_F(AnnotationEdit, GoesOnWithTheNoteOfALeaderAsItWasTyped) {
+  type({L"leader 0,0 50,50", L"", L"see C:\\Parts {A}", L"ddedit", L"!pick 50.5,49.5", L"!key end",
+        L"!type !", L"!key ctrl+enter", L"", L"list all", L""});
+  EXPECT_TRUE(says(L"contents: see C:\\\\Parts \\{A\\}!\n")) << shown();
+}
+
 TEST_F(AnnotationEdit, ChangesTheTextOfABalloon) {
   for (const wchar_t* command : {L"ddedit", L"textedit"}) {
     type({L"mleader 0,0", L"", L"20,20 old words", command, L"last", L"new words", L"", L"list last", L""});
