@@ -76,7 +76,7 @@ bool KxDbMText::subWorldDraw(KxGiWorldDraw* draw) {
     return format;
   };
   // Who edits it sees blank lines and tabs, too.
-  const TextInk ink(layout, state_->services() ? LineStarts::Mark : LineStarts::Leave);
+  const TextInk ink(layout, state_->services() ? UnseenParts::Mark : UnseenParts::Leave);
   for (const TextRun& run : ink.runs) {
     const CharacterFormat& format = formatFor(run.format);
     draw->geometry().text(toWorld * flat(run.place), normal_, direction_, run.height, format.widthFactor,

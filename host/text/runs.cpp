@@ -6,9 +6,11 @@ constexpr double kUnder = -0.2, kThrough = 0.5, kOver = 1.2;  // for text of hei
 
 class Inking {
  public:
-  Inking(const TextLayout& layout, TextInk& ink) : layout_(layout), ink_(ink) {}
+  Inking(const TextLayout& layout, UnseenParts unseen, TextInk& ink)
+      : layout_(layout), marksUnseen_(unseen == UnseenParts::Mark), ink_(ink) {}
 
   void markStart(const TextLine& line) {
+    if (!marksUnseen_) return;
     const std::vector<TextItem>& items = layout_.itemsOf(line);
     const int format = line.begin < line.end ? items[static_cast<std::size_t>(line.begin)].format : 0;
     ink_.runs.push_back({format, {}, {line.left, line.baseline}, line.textHeight});
@@ -22,7 +24,7 @@ class Inking {
       if (item.stack >= 0)
         addStack(line, item);
       else if (!item.isBreak())
-        addCharacter(line, item, goesOn && ink_.runs.back().format == item.format);
+        addCharacter(line, item, goesOn && item.shown != L'\t' && ink_.runs.back().format == item.format);
       goesOn = item.stack < 0 && !item.isBreak() && item.shown != L'\t';
       if (!item.isBreak()) addStrokes(line, item);
     }
@@ -34,7 +36,7 @@ class Inking {
   }
 
   void addCharacter(const TextLine& line, const TextItem& item, bool goesOn) {
-    if (item.shown == L'\t') return;
+    if (item.shown == L'\t' && !marksUnseen_) return;
     if (!goesOn) ink_.runs.push_back({item.format, {}, {item.x, line.baseline}, formatOf(item).height});
     ink_.runs.back().text += item.shown;
     ink_.runs.back().width += item.advance;
@@ -69,15 +71,16 @@ class Inking {
   }
 
   const TextLayout& layout_;
+  const bool marksUnseen_;
   TextInk& ink_;
 };
 
 }  // namespace
 
-TextInk::TextInk(const TextLayout& layout, LineStarts starts) {
-  Inking inking(layout, *this);
+TextInk::TextInk(const TextLayout& layout, UnseenParts unseen) {
+  Inking inking(layout, unseen, *this);
   for (const TextLine& line : layout.lines) {
-    if (starts == LineStarts::Mark) inking.markStart(line);
+    inking.markStart(line);
     inking.add(line);
   }
 }

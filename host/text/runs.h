@@ -19,11 +19,12 @@ struct TextStroke {
   KxGePoint2d to;
 };
 
-enum class LineStarts { Leave, Mark };  // by an empty run before each line
+// What shows nothing but takes room: a line's start is marked by an empty run, a tab by one of its own.
+enum class UnseenParts { Leave, Mark };
 
 // What there is to see of a text.
 struct TextInk {
-  explicit TextInk(const TextLayout& layout, LineStarts starts = LineStarts::Leave);
+  explicit TextInk(const TextLayout& layout, UnseenParts unseen = UnseenParts::Leave);
 
   std::vector<TextRun> runs;
   std::vector<TextStroke> strokes;

@@ -15,7 +15,6 @@ struct Spot {
 struct Letter {
   wchar_t character;  // 0 where a line starts
   Spot middle;
-  double width;
   int column;
 };
 
@@ -63,12 +62,13 @@ class Page {
   void add(const Picture::Text& text) {
     if (text.text.empty()) return beginLine(text);
     goOnTo(spot(text.start).y);
+    if (text.text == L"\t") return addTab(text);
     double x = 0;
     for (std::wstring_view rest = text.text; !rest.empty();) {
       const LeadingCharacter next = leadingCharacter(rest);
       const double advance = characterBox(next.character).advance;
       const Spot middle = spot(text.start + text.right * (x + advance / 2) + text.up * kLetterMiddle);
-      lineOf(middle.y).push_back({next.character, middle, advance * text.right.length(), column_});
+      lineOf(middle.y).push_back({next.character, middle, column_});
       x += advance;
       rest.remove_prefix(next.length);
     }
@@ -90,7 +90,7 @@ class Page {
     Stack stack{spot(lower.start).y, from.y + upper.up.length(), {}};
     for (std::size_t i = 0; i < text.size(); ++i)
       stack.letters.push_back(
-          {text[i], {from.x + (static_cast<double>(i) + 0.5) * width, stack.middle()}, width, column_});
+          {text[i], {from.x + (static_cast<double>(i) + 0.5) * width, stack.middle()}, column_});
     stacks_.push_back(std::move(stack));
   }
 
@@ -111,7 +111,7 @@ class Page {
       std::sort(line->second.begin(), line->second.end(), [](const Letter& a, const Letter& b) {
         return std::tie(a.column, a.middle.x) < std::tie(b.column, b.middle.x);
       });
-      fillGaps(line->second);
+      separateColumns(line->second);
       page += L"  " + readLine(line->second,
                                caret && &lineOf(caret->y) == &line->second ? caret : std::nullopt, marks);
     }
@@ -156,27 +156,30 @@ class Page {
     if (at.y > lastStart_ - 0.1 * lineHeight_) ++column_;
     last_ = lastStart_ = at.y;
     const Spot middle = spot(start.start + start.up * kLetterMiddle);
-    lineOf(middle.y).push_back({0, middle, 0, column_});
+    lineOf(middle.y).push_back({0, middle, column_});
   }
 
-  // Tabs are only room. The caret may stand on both sides of one.
-  void fillGaps(Line& line) const {
-    constexpr double kLeast = 0.1;
-    Line filled;
+  // However wide it is, the caret may stand on both sides of it.
+  void addTab(const Picture::Text& tab) {
+    constexpr double kBehindItsStart = 0.05;
+    const Spot middle = spot(tab.start + tab.right * kBehindItsStart + tab.up * kLetterMiddle);
+    lineOf(middle.y).push_back({L'\t', middle, column_});
+  }
+
+  // The starts of lines have done their part.
+  static void separateColumns(Line& line) {
+    Line separated;
     int column = 0;
-    std::optional<double> end;
+    double before = line.empty() ? 0 : line.front().middle.x;
     for (const Letter& letter : line) {
-      const double start = letter.middle.x - letter.width / 2, before = end.value_or(start);
-      const Spot middle{(start + before) / 2, letter.middle.y};
+      const Spot between{(before + letter.middle.x) / 2, letter.middle.y};
       if (letter.column != column)
-        for (const wchar_t c : {L' ', L'\u00A6', L' '}) filled.push_back({c, middle, 0, letter.column});
-      else if (start - before > kLeast * lineHeight_)
-        filled.push_back({L'\t', middle, start - before, letter.column});
-      if (letter.character) filled.push_back(letter);
+        for (const wchar_t c : {L' ', L'\u00A6', L' '}) separated.push_back({c, between, letter.column});
+      if (letter.character) separated.push_back(letter);
       column = letter.column;
-      end = letter.middle.x + letter.width / 2;
+      before = letter.middle.x;
     }
-    line = std::move(filled);
+    line = std::move(separated);
   }
 
   Line& lineOf(double y) {

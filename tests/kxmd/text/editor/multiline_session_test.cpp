@@ -129,6 +129,7 @@ TEST_F(MultilineSession, ShowsWhatStandsBetweenLetters) {
   EXPECT_EQ(look(L"a{\\H0.7x;\\S3/4;}b"), L"  a3/4b|\n");
   EXPECT_EQ(look(L"{\\H0.7x;\\S12#345;} {\\H0.7x;\\S+0.1^-0.25;}"), L"  12#345 +0.1^-0.25|\n");
   EXPECT_EQ(look(L"a\tb\\Pc"), L"  a\tb\n  c|\n");
+  EXPECT_EQ(look(L"a\t\tb\t\\Pc\t"), L"  a\t\tb\t\n  c\t|\n");
   EXPECT_EQ(look(L"\\S1#2; x"), L"  1#2 x|\n");
   EXPECT_EQ(look(L"\ta\\P\\Pb"), L"  \ta\n  \n  b|\n");
   for (const wchar_t* alignment : {L"\\A0;", L"\\A1;", L"\\A2;"}) {
