@@ -43,13 +43,16 @@ std::optional<std::wstring> takeLine(std::istream& input, bool& isToldOfLetters)
 // A terminal would do what control characters tell it.
 std::wstring visible(std::wstring_view text) {
   std::wstring all;
-  for (const wchar_t c : text)
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const wchar_t c = text[i];
+    if (text.substr(i).starts_with(L"\r\n")) continue;
     if ((c < L' ' && c != L'\n' && c != L'\t') || c == 0x7F)
       all += {L'^', static_cast<wchar_t>(c ^ 0x40)};
     else if (c >= 0x80 && c < 0xA0)
       all += text::format(L"<%02x>", static_cast<unsigned>(c));
     else
       all += c;
+  }
   return all;
 }
 

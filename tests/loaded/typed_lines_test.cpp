@@ -77,6 +77,14 @@ TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
   EXPECT_FALSE(std::filesystem::exists(home_ / "plan.dwg"));
 }
 
+TEST_F(TypedLines, ShowTheLinesOfAMessage) {
+  const std::string shown = fromFile(
+                                "table 0,100 4 3\n!press 3,97\n!release 83,97\n!key ctrl+c\n!press 43,71\n"
+                                "!release 43,71\n!key ctrl+v\n!click ok\n!key esc\n")
+                                .shown;
+  EXPECT_TRUE(has(shown, "target range.\n\nWhen you select")) << shown;
+}
+
 // Layers and files would get wrong names.
 TEST_F(TypedLines, StopWhereTheirLettersAreThoseOfAnotherCountry) {
   const char* lines = "circle 1,1 1\n-layer make T\xFCren\n\ncircle 2,2 2\n";
