@@ -125,6 +125,30 @@ TEST_F(EditWithMouse, DragsTheSelectedTextToAnotherPlace) {
   EXPECT_EQ(drag(false, 5), L"one two three");
 }
 
+TEST_F(EditWithMouse, PlacesTheCaretBehindALabelThatIsClicked) {
+  const auto beforeText = [this](InplaceSession& s) {  // at the end of the gap
+    POINT at = pixelOf(s, 3);
+    at.x -= 10;
+    return at;
+  };
+  const auto atNumber = [this](InplaceSession& s) { return pixelOf(s, 0); };
+  const auto atGap = [this](InplaceSession& s) { return pixelOf(s, 2); };
+  for (const std::function<POINT(InplaceSession&)>& place :
+       std::initializer_list<std::function<POINT(InplaceSession&)>>{atNumber, atGap, beforeText})
+    for (const bool isDouble : {true, false})
+      for (const bool isEmpty : {false, true}) {
+        const KxDbObjectId id =
+            addMText(isEmpty ? L"\\pi-3,l3,t3;1.\t\\P2.\tbbb" : L"\\pi-3,l3,t3;1.\taaa\\P2.\tbbb");
+        editWith(id, {[](InplaceSession&) { return std::wstring(L"!key ctrl+a"); },
+                      [&](InplaceSession& s) { return with(isDouble ? L"!dblclick" : L"!press", place(s)); },
+                      [&](InplaceSession&) { return release(); },
+                      [](InplaceSession&) { return std::wstring(L"!type xyz"); }});
+        EXPECT_EQ(contentsOf(id),
+                  isEmpty ? L"\\pxi-3,l3,t3;1.\txyz\\P2.\tbbb" : L"\\pxi-3,l3,t3;1.\txyzaaa\\P2.\tbbb")
+            << isDouble;
+      }
+}
+
 TEST_F(EditWithMouse, WhatIsTypedAfterADragThatChangedNothingIsAStepOfItsOwn) {
   const KxDbObjectId id = addMText(L"two three");
   editWith(id, {[](InplaceSession&) { return std::wstring(L"!type one "); },
