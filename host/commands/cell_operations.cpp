@@ -26,14 +26,16 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
-KxString askText(const wchar_t* prompt, bool allowsBlanks) {
+std::optional<KxString> askText(const wchar_t* prompt, bool allowsBlanks) {
   KxString text;
-  return kxedGetString(allowsBlanks, prompt, text) == RTNORM ? text : KxString();
+  return kxedGetString(allowsBlanks, prompt, text) == RTNORM ? std::optional(text) : std::nullopt;
 }
 
 // A cell such as B3, or two with a colon between them.
 std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
-  const auto range = parseCells(halfWidth(askText(prompt).view()));
+  const auto typed = askText(prompt);
+  if (!typed) return std::nullopt;
+  const auto range = parseCells(halfWidth(typed->view()));
   if (range && table.has(range->bottomRow, range->rightColumn)) return range;
   kxutComplain(L"The table has no such cells.\n");
   return std::nullopt;
@@ -99,7 +101,7 @@ bool askUnreadFile(KxDbObjectId id) {
 }  // namespace
 
 NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells) {
-  KxString name = askText(L"Enter name of data link: ", true);
+  KxString name = askText(L"Enter name of data link: ", true).value_or(L"");
   if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
   if (!links->has(name)) name = withoutOuterBlanks(name);
@@ -112,7 +114,7 @@ NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells) {
       kxutPrintf(L"%s goes on with %s, as before. Another file needs another name.\n", name,
                  KxDbObjectPointer<KxDbDataLink>(id)->connectionString());
   } else {
-    const KxString file = askText(kFilePrompt, true);
+    const KxString file = askText(kFilePrompt, true).value_or(L"");
     if (file.isEmpty()) return {};
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
@@ -134,7 +136,8 @@ void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* funct
   if (!table.isContentEditable(cells.topRow, cells.leftColumn))
     return void(kxutComplain(L"The cell is locked.\n"));
   const KxString typed =
-      askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function);
+      askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function)
+          .value_or(L"");
   if (typed.isEmpty()) return;
   const std::wstring formula(typed.view().substr(typed.view().starts_with(L'=') ? 1 : 0));
   const std::wstring whole = function ? text::format(L"%s(%s)", function, formula) : formula;
@@ -145,7 +148,7 @@ void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* funct
 }
 
 void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
-  const KxString name = askText(L"Enter name of block: ", true);
+  const KxString name = askText(L"Enter name of block: ", true).value_or(L"");
   if (name.isEmpty()) return;
   const KxDbObjectId block = findBlock(*table.database(), name);
   if (block.isNull()) return void(kxutComplain(L"No block is named \"%s\".\n", name));

@@ -7,7 +7,8 @@
 
 // What the user is asked for when he works with the cells of a table.
 
-KxString askText(const wchar_t* prompt, bool allowsBlanks = false);
+// None when he cancels.
+std::optional<KxString> askText(const wchar_t* prompt, bool allowsBlanks = false);
 // A cell such as B3, or two with a colon between them.
 std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt);
 // What a linked cell gets can be written to its file.

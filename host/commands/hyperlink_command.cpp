@@ -12,27 +12,19 @@
 
 namespace {
 
-// Enter keeps what is shown.
-bool ask(const wchar_t* what, KxString& value) {
-  KxString typed;
-  if (kxedGetString(1, text::format(L"%s <%s>: ", what, value).c_str(), typed) != RTNORM) return false;
-  if (!typed.isEmpty()) value = typed;
-  return true;
-}
-
 void hyperlink() {
   KxArray<KxDbObjectId> chosen;
   for (const KxDbObjectId& id : Host::current().selection.ask()) chosen.append(id);
   if (chosen.isEmpty()) return;
   const auto* first = liveObject<KxDbObject>(chosen[0]);
   Hyperlink link = first ? hyperlinkOf(*first).value_or(Hyperlink()) : Hyperlink();
-  if (!ask(L"Enter file or web address, or . for no link", link.url)) return;
+  if (!askForLink(L"Enter file or web address, or . for no link", link.url)) return;
   EditInteractive& editor = Host::current().part<EditInteractive>();
   if (link.url == L".") {
     for (const KxDbObjectId& id : changeable(chosen)) editor.removeHyperlink(id);
     return;
   }
-  if (link.url.isEmpty() || !ask(L"Enter text to show", link.text)) return;
+  if (link.url.isEmpty() || !askForLink(L"Enter text to show", link.text)) return;
   for (const KxDbObjectId& id : changeable(chosen)) editor.setHyperlink(link.text, link.url, id);
 }
 

@@ -66,9 +66,10 @@ std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
 void write(KxDbTable& table) {
   const auto cell = askOpenCell(table);
   if (!cell) return;
-  const KxString text = askText(L"Enter text: ", true);
-  const bool isFormula = text.view().starts_with(L'=');
-  writeTyped(table, cell->topRow, cell->leftColumn, 0, isFormula ? text : escapedForContents(text.view()));
+  const auto text = askText(L"Enter text, or nothing to empty the cell: ", true);
+  if (!text) return;
+  const bool isFormula = text->view().starts_with(L'=');
+  writeTyped(table, cell->topRow, cell->leftColumn, 0, isFormula ? *text : escapedForContents(text->view()));
   table.growRows(cell->topRow, cell->topRow);
 }
 
@@ -115,8 +116,10 @@ void unmerge(KxDbTable& table) {
 }
 
 void breakUp(KxDbTable& table) {
+  const auto typed = askText(L"Enter first row of each further part, or nothing for one part: ");
+  if (!typed) return;
   KxArray<int> rows;
-  for (const KxString& row : kxutSplitString(askText(L"Enter first row of each further part: "), L','))
+  for (const KxString& row : kxutSplitString(*typed, L','))
     if (!row.isEmpty()) rows.append(static_cast<int>(std::wcstol(row, nullptr, 10)) - 1);
   int above = 0, below = 0;
   if (!rows.isEmpty() &&

@@ -126,19 +126,40 @@ bool isLastRowEdited(const KxDbTable& table) {
   return table.flowDirection() == KxDbTable::kRowsRunUp ? first == 0 : last == table.numRows() - 1;
 }
 
+bool isOneLine() { return Host::current().variables.integer(L"TEXTEDITOR") == 0; }
+
+// Whether Enter leaves what is edited.
+bool endsWithEnter() { return editedTable() || (isOneLine() && !writesLines()); }
+
 // In other texts they look for earlier lines behind letters.
 bool leadsOutOfCell(std::wstring_view key) { return (key == L"up" || key == L"down") && editedTable(); }
 
+std::wstring shownEdit() {
+  const Document* document = Host::current().documents.current();
+  return document ? document->view.surface.editLook : std::wstring();
+}
+
+// Whether the edit shows just these letters, wherever its caret stands and its lines end.
+bool showsOnly(const std::wstring& look, std::wstring_view typed) {
+  const auto letters = [](std::wstring_view text) {
+    std::wstring all;
+    std::copy_if(text.begin(), text.end(), std::back_inserter(all), [](wchar_t c) {
+      return std::wstring_view(L" \t\n|~[]").find(c) == std::wstring_view::npos;
+    });
+    return all;
+  };
+  return letters(look) == letters(typed);
+}
+
 // A person at a terminal reads what the keys do.
 std::wstring editPrompt() {
-  const bool isOneLine = Host::current().variables.integer(L"TEXTEDITOR") == 0;
   const KxDbTable* table = editedTable();
-  const bool isNewLine = isOneLine && writesLines();
-  const wchar_t* enter = table       ? isLastRowEdited(*table) ? L"Enter = done, Tab = next cell"
-                                                               : L"Enter = cell below, Tab = next cell"
-                         : isNewLine ? L"Enter = end of the line, an empty line ends the text"
-                         : isOneLine ? L"Enter = done"
-                                     : L"Enter = next line";
+  const bool isNewLine = isOneLine() && writesLines();
+  const wchar_t* enter = table         ? isLastRowEdited(*table) ? L"Enter = done, Tab = next cell"
+                                                                 : L"Enter = cell below, Tab = next cell"
+                         : isNewLine   ? L"Enter = end of the line, an empty line ends the text"
+                         : isOneLine() ? L"Enter = done"
+                                       : L"Enter = next line";
   return text::format(L"Text (%s, Ctrl+D = done, behind letters it only puts them in, Esc = %s): ", enter,
                       isNewLine ? L"drop the line" : L"leave");
 }
@@ -172,8 +193,7 @@ class EditWait : public Wait {
   void show() override {
     Host& host = Host::current();
     host.automaticSave.step();
-    const Document* document = host.documents.current();
-    const std::wstring look = document ? document->view.surface.editLook : std::wstring();
+    const std::wstring look = shownEdit();
     if (look != std::exchange(shown_, look)) host.machine.transcript.show(Channel::Window, aroundCaret(look));
     if (isPerson()) host.machine.transcript.show(Channel::Prompt, editPrompt());
   }
@@ -219,13 +239,26 @@ class EditWait : public Wait {
   static bool isPerson() { return Machine::current().user.typist == Typist::Person; }
 
   // A typed line ends with Enter, as it does everywhere.
-  static void use(const Step& step) {
+  void use(const Step& step) {
     Input& input = Machine::current().input;
     // Who goes on from line to line has written the last one as well.
     const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
     if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
     if (!input.takeTyped(step)) input.take(step);
-    if (step.verb == L"text") input.key(VK_RETURN);
+    if (step.verb != L"text") return;
+    if (endsWithEnter()) showMixed(step.argument);
+    input.key(VK_RETURN);
+  }
+
+  // Another text or cell comes up then, or none: nobody would see what has become of this one when the
+  // letters stand beside others.
+  void showMixed(const std::wstring& typed) {
+    Machine& machine = Machine::current();
+    machine.pump.run();
+    const std::wstring look = shownEdit();
+    if (showsOnly(look, typed)) return;
+    machine.transcript.show(Channel::Window, aroundCaret(look));
+    shown_ = look;
   }
 
   const std::function<bool()> hasEnded_;

@@ -33,6 +33,13 @@ std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
   return link;
 }
 
+bool askForLink(const wchar_t* what, KxString& value) {
+  KxString typed;
+  if (kxedGetString(1, text::format(L"%s <%s>: ", what, value).c_str(), typed) != RTNORM) return false;
+  if (!typed.isEmpty()) value = typed;
+  return true;
+}
+
 void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
   Machine::current().calls.add(L"edit block reference", L"%x", reference.objectId().handle());
   if (reference.isKindOf(KxDbTable::desc()))
@@ -57,10 +64,12 @@ bool ContentEditInteractive::editContent(KxDbMLeader& leader) {
 
 bool EditInteractive::editHyperlink(KxString& url, KxString& text, CWnd*) {
   Machine::current().calls.add(L"edit hyperlink", L"%s, %s", url, text);
-  return userEditsLink && userEditsLink(url, text);
+  return askForLink(L"Enter file or web address", url) && !url.isEmpty() &&
+         askForLink(L"Enter text to show", text);
 }
 
 void EditInteractive::setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) {
+  const LockedLayersOpen open;  // a field can be placed there
   const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
   if (!object || object->createExtensionDictionary() != Kstx::eOk) return;
   const KxDbObjectPointer<KxDbDictionary> dictionary(object->extensionDictionary(), KxDb::kForWrite);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "kxcore/edit_services.h"
 #include "kxdb/object.h"
 
@@ -11,6 +9,8 @@ struct Hyperlink {
   KxString text;
 };
 std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object);
+// Enter keeps what is shown. False when the user cancels.
+bool askForLink(const wchar_t* what, KxString& value);
 
 class ContentEditInteractive : public CVrContentEditInteractive {
  public:
@@ -25,7 +25,4 @@ class EditInteractive : public CVrEditInteractive {
   void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) override;
 
   void removeHyperlink(const KxDbObjectId& id);
-
-  // What the user makes of a link; nothing when there is no such user.
-  std::function<bool(KxString& url, KxString& text)> userEditsLink;
 };

@@ -33,9 +33,9 @@ KxDbObjectId CVrCmdField::run() {
       case kNormal: {
         setRealVariable(L"TEXTSIZE", text_->textHeight());
         const KxDbObjectId style = text_->textStyle();
-        const KxDbObjectId placed = addText(std::move(text_), style);
-        attachField(placed);
-        return placed;
+        // On a locked layer the text can't be changed any more once it is there.
+        text_->setContents(L"%<\\_FldIdx 0>%", {field_.commit().release()});
+        return addText(std::move(text_), style);
       }
       case kNull:
         kxutPrintf(messageText(31822, L"\n需要点或选项关键字。"));
@@ -113,10 +113,4 @@ bool CVrCmdField::promptJustification() {
   for (int i = 0; status == RTNORM && i < static_cast<int>(std::size(kJustifications)); ++i)
     if (answer.compareNoCase(kJustifications[i]) == 0) text_->setAttachment(i + 1);
   return status == RTNORM || status == RTNONE;
-}
-
-void CVrCmdField::attachField(KxDbObjectId id) {
-  const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
-  if (!text) return;
-  text->setContents(L"%<\\_FldIdx 0>%", {field_.commit().release()});
 }

@@ -24,7 +24,6 @@ class CVrCmdField : public KxEdJig {
   // Both answer false when the user cancels.
   bool promptHeight();
   bool promptJustification();
-  void attachField(KxDbObjectId text);
 
   FieldNode& field_;
   std::unique_ptr<KxDbMText> text_;

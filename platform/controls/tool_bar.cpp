@@ -55,10 +55,10 @@ void ToolBar::press(const POINT& at) {
   const Button& button = buttons[pressed_];
   const bool isOnArrow = hasArrow(button) && at.x >= placeOf(pressed_).right - kArrowWidth;
   if ((!(button.fsStyle & BTNS_WHOLEDROPDOWN) && !isOnArrow) || !(button.fsState & TBSTATE_ENABLED)) return;
+  pressed_ = buttons.size();  // the release may come while the menu is open
   NMTOOLBAR notice;
   notice.iItem = button.idCommand;
   notify(notice.hdr, TBN_DROPDOWN);
-  pressed_ = buttons.size();
 }
 
 void ToolBar::release(const POINT& at) {

@@ -56,6 +56,32 @@ TEST_F(CommandTest, ADoubleClickOnACellEditsItsText) {
   EXPECT_EQ(text(1), L"");
 }
 
+TEST_F(CommandTest, UndoNamesWhatWasDoneToCells) {
+  type({L"table", L"100,170", L"4", L"3", L"!drag 340 360 340 390", L"!rpress 340 360", L"!click 65201",
+        L"!rpress 340 360", L"!click 65204", L"!key esc"});
+  for (const wchar_t* step : {L"Unmerge cells", L"Merge cells"}) {
+    host.machine.transcript.clear();
+    type({L"u"});
+    EXPECT_NE(shown().find(step), std::wstring::npos) << shown();
+  }
+}
+
+TEST_F(CommandTest, EscAtThePromptsOfTABLEChangesNothing) {
+  type({L"table 100,170 4 3", L"table write last A1 Bolt", L"table break last 3", L"", L""});
+  const std::size_t before = shown().size();
+  for (const wchar_t* step :
+       {L"table write last A1", L"table break last", L"table write last", L"table merge last"})
+    type({step, L"!esc"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"Bolt");
+  KxArray<KxArray<int>> parts;
+  KxArray<int> above, below;
+  kxdbGetTableBreakInfo(newest<KxDbTable>().get(), parts, above, below);
+  EXPECT_EQ(parts.length(), 2);
+  EXPECT_EQ(shown().find(L"no such cells", before), std::wstring::npos) << shown();
+  type({L"table write last A1", L""});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"");
+}
+
 // The toolbar has no room but over the cell.
 TEST_F(CommandTest, ADoubleClickAtTheEdgeOfTheViewEditsTheCellToo) {
   type({L"table", L"!press 5 2", L"3 2", L"table write last A1 Bolt", L"!dblclick 40 12", L"!key end",

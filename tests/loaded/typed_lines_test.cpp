@@ -191,6 +191,15 @@ TEST_F(TypedLines, GiveUpWithAnEmptyOneBehindAWrongAnswer) {
   }
 }
 
+TEST_F(TypedLines, ShowWhatTheyBecomeBesideATextThatStoodThere) {
+  const std::string cells = "table 10,170 4 3\ntable write last A1 6\n!dblclick 15,165\n",
+                    text = "-text 5,5 5 0 6\nddedit last\n!key home\n";
+  for (const std::string& begun : {cells, text}) {
+    EXPECT_TRUE(has(fromPipe(begun + "8\n!key ctrl+enter\n").shown, "8|6")) << begun;
+    EXPECT_FALSE(has(fromPipe(begun + "!key ctrl+a\n8\n!key ctrl+enter\n").shown, "8|\n")) << begun;
+  }
+}
+
 TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
   for (const std::string text : {"Öl", "−2", "€5", "螺栓"}) {
     const Answer answer = fromPipe("table 10,170 4 3\n!press 15,165\n!release 15,165\n!type " + text +

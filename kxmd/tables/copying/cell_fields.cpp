@@ -77,7 +77,6 @@ void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text) {
 }
 
 void updateFields(KxDbTable& table) {
-  constexpr int kOnDemand = 32;
-  vrdbEvaluateFields(table.database(), kOnDemand, true);
+  kxdbEvaluateTableFields(table);
   table.recompute(true);
 }

@@ -16,5 +16,5 @@ void setCellField(KxDbObjectId field, KxDbTable& table, const TableCellRange& ce
 // Puts a text into the place of the cell's first content, with copies of its fields.
 void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text);
 
-// To be called when cells have changed: their sums may stand anywhere in the drawing.
+// To be called when cells have changed. Sums that stand elsewhere follow by themselves.
 void updateFields(KxDbTable& table);

@@ -1,3 +1,6 @@
+#include <utility>
+
+#include "access/locked_layer.h"
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
 #include "tables/editor/table_editor.h"
@@ -16,6 +19,12 @@ bool KxEdTableInplaceEditor::isTableLayerLocked() const {
   if (!table) return true;
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(table->layerId());
   return !layer || layer->isLocked();
+}
+
+bool KxEdTableInplaceEditor::refusesChange() {
+  if (!isTableLayerLocked()) return false;
+  if (isOnLockedLayer(tableId_) && !std::exchange(isToldOfLock_, true)) tellOfLockedLayer();
+  return true;
 }
 
 bool KxEdTableInplaceEditor::isContentLocked() const {

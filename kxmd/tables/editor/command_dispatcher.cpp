@@ -63,7 +63,7 @@ constexpr Command kCommands[] = {
      [](Editor& editor, unsigned command) {
        editor.mergeCells(static_cast<CellMerge>(command - MergeAll + 1));
      }},
-    {Unmerge, 45140, L"Merge cells", [](Editor& editor, unsigned) { editor.unmergeCells(); }},
+    {Unmerge, 45147, L"Unmerge cells", [](Editor& editor, unsigned) { editor.unmergeCells(); }},
     {CommandRange(AlignTopLeft, AlignBottomRight), 45142, L"Change cell alignment",
      [](Editor& editor, unsigned command) {
        editor.setAlignment(static_cast<int>(command - AlignTopLeft) + 1);
@@ -87,6 +87,8 @@ constexpr Command kCommands[] = {
      [](Editor& editor, unsigned) {
        if (const CWnd* toolbar = editor.toolbarWindow())
          toolbar->PostMessage(tableInplacePanel::kDeferredMessage, tableInplacePanel::kManageContent);
+       else
+         editor.manageContent(kxedGetKstxFrame());
      }},
     {DeleteAllContents, 0, nullptr, [](Editor& editor, unsigned) { editor.deleteAllContents(false); }},
     {InsertColumnsLeft, 45135, L"Insert column(s) left",

@@ -12,9 +12,11 @@
 #include "tables/copying/cell_fields.h"
 #include "tables/copying/cell_locks.h"
 #include "tables/copying/copy_record.h"
+#include "tables/editor/content_dialog.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
 #include "tables/overlay/overlay_drawable.h"
+#include "win/dialog.h"
 
 // What the selected cells hold.
 
@@ -111,6 +113,16 @@ bool KxEdTableInplaceEditor::canManageContent() const {
   const int row = range_.topRow, column = range_.leftColumn;
   return table && table->has(row, column) && table->isContentEditable(row, column) &&
          blockAt(*table, row, column) == range_ && table->numContents(row, column) > 1;
+}
+
+void KxEdTableInplaceEditor::manageContent(CWnd* dialogParent) {
+  if (refusesChange()) return;
+  const ModelessOperation step(messageText(45146, L"Manage cell content"));
+  const SuspendedTableHook suspended;
+  CKxTableContentMgrDlg dialog(dialogParent, tableId_, range_.topRow, range_.leftColumn);
+  if (dialog.DoModal() != IDOK) return;
+  refresh();
+  updateToolbar();
 }
 
 void KxEdTableInplaceEditor::runRecentInput(int index) {

@@ -62,6 +62,11 @@ std::wstring linkText(const DataLinkInfo& link, bool isLocked) {
                       isLocked ? messageText(45118, L"Content Locked") : messageText(45117, L"Unlocked"));
 }
 
+// A button's caption, before its explanation.
+std::wstring firstLine(const KxString& text) {
+  return std::wstring(text.view().substr(0, text.view().find(L'\n')));
+}
+
 template <typename Record>
 KxString nameOf(KxDbObjectId id) {
   const KxDbObjectPointer<Record> record(id);
@@ -126,9 +131,10 @@ bool TableHoverTips::show(KxDbObjectId table, const POINT& pixel, const TipCell&
     const KxString name = messageText(45132, L"Table");
     tip = link ? text::format(L"%s  %s", tip, name) : text::format(L"%s\r\n\r\n", name);
     if (const auto look = looks_.find(table); link && look != looks_.end())
-      tip += text::format(L" \r\n  %s   %s\r\n  %s   %s\r\n  %s   %s", messageText(32712, L"Color"),
-                          look->second.color, messageText(31837, L"Layer"), look->second.layer,
-                          messageText(31839, L"Linetype"), look->second.linetype);
+      tip +=
+          text::format(L" \r\n  %s   %s\r\n  %s   %s\r\n  %s   %s", firstLine(messageText(32712, L"Color")),
+                       look->second.color, messageText(31837, L"Layer"), look->second.layer,
+                       messageText(31839, L"Linetype"), look->second.linetype);
   }
   if (KxEdImpInputPointManager* cursor = kxedGetInputPointMgr(currentViewContext()))
     cursor->clearSelectedPreview();

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int kF2 = VK_F1 + 1, kInputMethodKey = 229;
 constexpr const wchar_t* kLabel = L"TABLEDIT";
 
 // Whatever the key did, the next one is for the view too.
@@ -22,11 +21,18 @@ struct ViewFocus {
   ~ViewFocus() { focusDrawingView(); }
 };
 
-bool belongsToOthers(int key) {
-  constexpr int kCapsLock = 0x14, kNumLock = 0x90, kLeftWindows = 0x5B, kMenuKey = 0x5D;
-  constexpr int kOthers[] = {VK_INSERT, VK_CONTROL, VK_SHIFT, kCapsLock, kNumLock, VK_F1, kInputMethodKey};
-  return std::ranges::find(kOthers, key) != std::end(kOthers) || (key > kF2 && key <= VK_F1 + 11) ||
-         (key >= kLeftWindows && key <= kMenuKey);
+// Keys that write something on any keyboard, from one to the other. All others are for the host.
+constexpr struct {
+  int first, last;
+} kWriting[] = {
+    {VK_SPACE, VK_SPACE}, {'0', '9'},   {'A', 'Z'}, {VK_NUMPAD0, 0x6F},  // with the signs beside the digits
+    {0xBA, 0xC2},         {0xDB, 0xE2},                                  // signs, and letters such as Ä
+    {0xE7, 0xE7},                                                        // any character
+};
+
+bool writes(int key) {
+  return std::ranges::any_of(kWriting,
+                             [&](const auto& keys) { return key >= keys.first && key <= keys.last; });
 }
 
 void nudge(KxEdTableInplaceEditor& editor, int key) {
@@ -67,7 +73,7 @@ bool move(KxEdTableInplaceEditor& editor, int key) {
 
 bool useClipboard(KxEdTableInplaceEditor& editor, int key) {
   if (key != 'C' && key != 'X' && key != 'V') return false;
-  if (key != 'C' && editor.isTableLayerLocked()) return true;
+  if (key != 'C' && editor.refusesChange()) return true;
   if (key == 'V' && !canPasteIntoCells()) return true;
   const ModelessOperation operation(kLabel);
   key == 'C' ? editor.copyCells() : key == 'X' ? editor.cutCells() : editor.pasteCells();
@@ -76,9 +82,9 @@ bool useClipboard(KxEdTableInplaceEditor& editor, int key) {
 
 // The key that begins a text comes to its editor as the first letter.
 bool editText(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, int key) {
-  const bool isOnlyStart = key == VK_SPACE || key == kF2;
-  if (editor.isTableLayerLocked()) return true;
-  if (editor.editCellText(!isOnlyStart, key == kF2) == CVrTableEditor::kLocked) {
+  const bool isOnlyStart = key == VK_SPACE || key == VK_F2;
+  if (editor.refusesChange()) return true;
+  if (editor.editCellText(!isOnlyStart, key == VK_F2) == CVrTableEditor::kLocked) {
     printLockedCell();
     return true;
   }
@@ -96,9 +102,9 @@ bool CKxTableMsgFilter::onKeyDown(const MSG& message) {
   if (isAskingCorner || !editor) return false;
   const ViewFocus focus;
   const int key = static_cast<int>(message.wParam);
-  const bool withCtrl = vredIsPressCtrl();
+  const bool withCtrl = vredIsPressCtrl() && !vredIsPressAlt();  // both together write letters
   if (key == VK_DELETE) {
-    if (!editor->isTableLayerLocked()) editor->deleteAllContents(true);
+    if (!editor->refusesChange()) editor->deleteAllContents(true);
     return true;
   }
   if (key == VK_BACK || key == VK_RETURN || key == VK_ESCAPE) {
@@ -112,5 +118,5 @@ bool CKxTableMsgFilter::onKeyDown(const MSG& message) {
   }
   if (move(*editor, key)) return true;
   if (withCtrl) return useClipboard(*editor, key);
-  return !belongsToOthers(key) && editText(*this, *editor, key);
+  return (writes(key) || key == VK_F2) && editText(*this, *editor, key);
 }

@@ -193,8 +193,7 @@ void KxEdTableInplaceEditor::fillCellStyleMenu(CMenu& menu, StyleTarget target) 
   const unsigned last = isOfCells ? LastStyle - 1 : LastStyle;
   for (int i = 0; i < cellStyles_.length() && FirstStyle + static_cast<unsigned>(i) <= last; ++i) {
     const KxString& name = cellStyles_[i];
-    if (name.isEmpty() && (target == StyleTarget::Rows || (target == StyleTarget::Columns && !own.isEmpty())))
-      continue;
+    if (name.isEmpty() && target == StyleTarget::Rows) continue;
     const KxString text = !name.isEmpty() ? cellStyleDisplayName(name)
                           : isOfCells     ? messageText(45100, L"By Row/Column")
                                           : messageText(45242, L"(none)");

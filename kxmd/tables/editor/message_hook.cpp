@@ -44,7 +44,7 @@ bool handleCommand(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, co
   if (isFromMenu && command == IDCANCEL) return false;
   if (vredIsPressCtrl() && GetKeyState('1') < 0) return false;
   if (isFromMenu && isOwnCommand(editor, command))
-    return (!isReadOnly && editor.isTableLayerLocked()) || editor.onCommand(command);
+    return (!isReadOnly && editor.refusesChange()) || editor.onCommand(command);
   if (isFromMenu && runObjectMenuCommand(editor.tableId(), command)) return true;
   if (!editor.hasShownMenu && !isOfToolbar(editor, message.hwnd)) filter.endTableEdit(false);
   return false;

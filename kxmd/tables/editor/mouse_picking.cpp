@@ -145,7 +145,7 @@ bool CKxTableMsgFilter::onLButtonDblClk(const MSG& message) {
   if (!editor || integerVariable(L"DBLCLKEDIT") == 0) return false;
   const KxGePoint3d at = pointOf(message);
   notifyEditorReactors([&](KxEditorReactor& reactor) { reactor.beginDoubleClick(at); });
-  if (editor->isTableLayerLocked() || editor->editCellTextAt(at) != CVrTableEditor::kLocked) return true;
+  if (editor->refusesChange() || editor->editCellTextAt(at) != CVrTableEditor::kLocked) return true;
   endTableSelection();
   printLockedCell();
   return true;

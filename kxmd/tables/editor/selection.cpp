@@ -53,6 +53,7 @@ bool KxEdTableInplaceEditor::selectIn(KxDbTable& table, const TableCellRange& wa
   const TableCellRange range = normalizedCellRange(table, wanted);
   if (table.setSubSelection(range) != Kstx::eOk) return false;
   range_ = range;
+  isToldOfLock_ = false;
   redrawSelection(table, redraw);
   return true;
 }

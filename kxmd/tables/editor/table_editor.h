@@ -92,6 +92,8 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
 
   // --- locks; true also when the table can't be opened (cell_state.cpp)
   bool isTableLayerLocked() const;
+  // For what the user wants to change. He is told of a locked layer once for each selection.
+  bool refusesChange();
   bool isContentLocked() const;
   bool isFormatLocked() const;
   KxDb::CellState cellState() const;  // of the first cell; none when the table can't be opened
@@ -144,6 +146,8 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void deleteAllContents(bool fromKeyboard);
   void deleteContentAt(int content);
   bool canManageContent() const;
+  // The window has to stay for as long as the dialog is open. Brackets itself.
+  void manageContent(CWnd* dialogParent);
   void editField();
   void insertBlock();
   void runRecentInput(int index);
@@ -197,6 +201,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   TableCellRange range_;
   int fragment_ = -1;
   bool isEditing_ = false;
+  bool isToldOfLock_ = false;
   bool hadGrips_ = false;  // the host's grips were switched on before the table was chosen
 
   TableLinkRanges linkRanges_;

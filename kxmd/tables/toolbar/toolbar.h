@@ -52,7 +52,6 @@ class tableInplacePanel final : public FloatingToolbar {
   void showAlignment();
   int backgroundEntry();
   void insertBlock();
-  void manageCellContent();
   void linkCell();
   // Answers whether the key was for the list, which is open.
   bool pressInList(CComboBox& box, WPARAM key, void (tableInplacePanel::*apply)());

@@ -4,13 +4,10 @@
 #include "kxcore/table_service.h"
 #include "kxdb/open.h"
 #include "tables/editor/command_numbers.h"
-#include "tables/editor/content_dialog.h"
 #include "tables/editor/menu_state.h"
-#include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
 #include "tables/toolbar/toolbar.h"
 #include "tables/toolbar/toolbar_layout.h"
-#include "win/dialog.h"
 
 // What the user does with the toolbar.
 
@@ -85,9 +82,9 @@ ON_MESSAGE(tableInplacePanel::kDeferredMessage, &tableInplacePanel::onDeferredCo
 END_MESSAGE_MAP()
 
 void tableInplacePanel::OnButton(UINT id) {
-  if (editor_->isTableLayerLocked()) return;
+  if (editor_->refusesChange()) return;
   if (id == Block) return void(PostMessage(kDeferredMessage, kInsertBlock));
-  if (id == Contents) return manageCellContent();
+  if (id == Contents) return editor_->manageContent(this);
   if (id == LinkCell) return linkCell();
   if (id == Alignment) {
     const ToolbarOperation operation(*editor_, messageText(45142, L"Change cell alignment"));
@@ -98,24 +95,12 @@ void tableInplacePanel::OnButton(UINT id) {
 }
 
 LRESULT tableInplacePanel::onDeferredCommand(WPARAM what, LPARAM) {
-  what == kInsertBlock ? insertBlock() : manageCellContent();
+  what == kInsertBlock ? insertBlock() : editor_->manageContent(this);
   return 0;
 }
 
 void tableInplacePanel::insertBlock() {
-  if (!editor_->isTableLayerLocked()) editor_->onCommand(TableCommand::InsertBlock);
-}
-
-// The dialog belongs to this window, which must not go meanwhile.
-void tableInplacePanel::manageCellContent() {
-  if (editor_->isTableLayerLocked()) return;
-  const ToolbarOperation operation(*editor_, messageText(45146, L"Manage cell content"));
-  const SuspendedTableHook suspended;
-  const TableCellRange range = editor_->getRange();
-  CKxTableContentMgrDlg dialog(this, editor_->tableId(), range.topRow, range.leftColumn);
-  if (dialog.DoModal() != IDOK) return;
-  editor_->refresh();
-  editor_->updateToolbar();
+  if (!editor_->refusesChange()) editor_->onCommand(TableCommand::InsertBlock);
 }
 
 void tableInplacePanel::linkCell() {
@@ -130,7 +115,7 @@ void tableInplacePanel::linkCell() {
 }
 
 void tableInplacePanel::applyBackgroundColor() {
-  if (editor_->isTableLayerLocked()) return;
+  if (editor_->refusesChange()) return;
   const int chosen = backgroundBox_.GetCurSel();
   KxCmColor color;
   const bool isColor = backgroundBox_.GetCurrentItemColor(color);
@@ -154,7 +139,7 @@ void tableInplacePanel::applyBackgroundColor() {
 }
 
 void tableInplacePanel::applyCellStyle() {
-  if (editor_->isTableLayerLocked()) return;
+  if (editor_->refusesChange()) return;
   const auto style = styles_.chosenStyle();
   const auto operationCode = styles_.chosenOperation();
   const ToolbarOperation operation(*editor_, messageText(45181, L"Set cell style"));

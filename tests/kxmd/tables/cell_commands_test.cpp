@@ -136,6 +136,11 @@ TEST_F(CellCommands, AStyleIsTheOneWhoseNameWasChosen) {
       editor().onCommand(commandOf(menu.m_hMenu, shownName));
       EXPECT_EQ(Table(id)->cellStyle(one.row, one.column), name);
     }
+  CMenu menu;
+  editor().buildColumnHeaderMenu(menu);
+  editor().openMenu = StyleTarget::Columns;
+  editor().onCommand(commandOf(menu.m_hMenu, L"(none)"));
+  EXPECT_EQ(Table(id)->cellStyle(-1, 1), L"");
 }
 
 TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
@@ -164,6 +169,15 @@ TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
   manages({L"!click 45004", L"!click yes", L"!click ok"});
   EXPECT_EQ(contents(), L"00c");
   EXPECT_TRUE(editor().isEditing());
+  editor().showToolbar(false);
+  int step = 0;
+  host.machine.user.more = [&] {
+    constexpr const wchar_t* kSteps[] = {L"!click 45004", L"!click yes", L"!click ok"};
+    return step < 3 ? std::optional<std::wstring>(kSteps[step++]) : std::nullopt;
+  };
+  editor().onCommand(TableCommand::ManageContent);
+  host.machine.user.more = nullptr;
+  EXPECT_EQ(contents(), L"c") << "without a toolbar";
 }
 
 TEST_F(CellCommands, ValuesAreConvertedWhenTheUserAgrees) {

@@ -65,6 +65,39 @@ TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   EXPECT_EQ(textOf(table, 1, 1), L"");
 }
 
+TEST_F(TableEditTest, KeysThatWriteNothingLeaveTheCellAlone) {
+  const KxDbObjectId table = addTable(3, 3);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(1, 1, 0, L"Bolt");
+  clickCell(table, 1, 1);
+  for (const wchar_t* key : {L"19", L"145", L"173", L"95", L"f13", L"f24", L"alt", L"ctrl"}) {
+    does({std::wstring(L"!key ") + key});
+    EXPECT_TRUE(editor().isEditing()) << text::toUtf8(key);
+  }
+  // What ends an edit in which nothing was written.
+  for (const wchar_t* end : {L"!press 5 5", L"!key tab", L"!key ctrl+enter"}) {
+    clickCell(table, 1, 1);
+    does({L"!key ctrl+alt+q", end, L"!release 5 5", L"!key esc"});
+    EXPECT_EQ(textOf(table, 1, 1), L"Bolt") << text::toUtf8(end);
+    clickCell(table, 1, 1);
+    does({L"!type x", L"!key ctrl+z", end, L"!release 5 5", L"!key esc"});
+    EXPECT_EQ(textOf(table, 1, 1), L"Bolt") << text::toUtf8(end);
+  }
+  clickCell(table, 1, 1);
+  does({L"!type x", L"!press 5 5", L"!release 5 5"});
+  EXPECT_EQ(textOf(table, 1, 1), L"x");
+}
+
+// Many keyboards write so with AltGr.
+TEST_F(TableEditTest, CtrlWithAltBeginsAText) {
+  const KxDbObjectId table = addTable(3, 3);
+  for (const wchar_t* key : {L"x", L"c", L"v", L"e"}) {
+    KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(1, 1, 0, L"Bolt");
+    clickCell(table, 1, 1);
+    does({std::wstring(L"!key ctrl+alt+") + key, L"!type źle", L"!key ctrl+enter"});
+    EXPECT_EQ(textOf(table, 1, 1), L"źle");
+  }
+}
+
 TEST_F(TableEditTest, AFastDoubleClickGoesIntoTheTextOfACell) {
   const KxDbObjectId table = addTable(3, 3);
   KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(1, 1, 0, L"Bolt");
@@ -112,6 +145,8 @@ TEST_F(TableEditTest, ATipTellsOfTheLastUpdateInEachTable) {
   }
   EXPECT_NE(shown().find(L"22:13:20"), std::wstring::npos) << shown();
   EXPECT_NE(shown().find(L"22:13:21"), std::wstring::npos) << shown();
+  does({mouse(L"move", toPixel({140, 235, 0})), L"!wait 500"});
+  EXPECT_NE(shown().find(L"  Color   "), std::wstring::npos) << shown();
 }
 
 TEST_F(TableEditTest, AMouseThatRestsOnALineIsToldThatItIsATable) {
@@ -137,8 +172,22 @@ TEST_F(TableEditTest, LockedTablesAndCellsStayAsTheyAre) {
   EXPECT_NE(shown().find(L"Cannot edit a data locked cell."), std::wstring::npos);
   const KxDbObjectId layer = drawing.database->clayer();
   KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
-  clickCell(id, 1, 1);
-  does({L"!type x", L"!key f2", L"!key delete", L"!key ctrl+x", L"!click 64695", L"!key ctrl+right"});
+  const auto complaints = [&] {
+    const std::wstring all = shown();
+    int count = 0;
+    for (std::size_t at = all.find(L"锁定的图层"); at != all.npos; at = all.find(L"锁定的图层", at + 1))
+      ++count;
+    return count;
+  };
+  int count = 0;
+  for (const wchar_t* change : {L"!type xyz", L"!key f2", L"!key delete", L"!key ctrl+x", L"!click 64695"}) {
+    clickCell(id, 1, 1);
+    does({change});
+    EXPECT_EQ(complaints(), ++count) << text::toUtf8(change);
+  }
+  does({mouse(L"dblclick", pixelOf(id, 1, 1))});
+  EXPECT_EQ(complaints(), ++count);
+  does({L"!key ctrl+right"});
   EXPECT_EQ(textOf(id, 0, 0), L"kept");
   EXPECT_EQ(textOf(id, 1, 1), L"free");
   EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->numRows(), 3);

@@ -92,6 +92,20 @@ TEST_F(TableToolbar, TheNextOneOffersTheUsersOwnColors) {
   for (const KxCmColor& color : own) EXPECT_GE(colors()->FindItemByColor(color), 0);
 }
 
+TEST_F(TableToolbar, AnArrowOnlyOpensItsMenu) {
+  const KxDbObjectId id = addTable(3, 3);
+  clickCell(id, 1, 1);
+  does({L"!open 65007", L"!click 65219"});
+  int dataType = 0, unitType = 0;
+  KxDbObjectPointer<KxDbTable>(id)->getDataType(1, 1, dataType, unitType);
+  EXPECT_EQ(unitType, 16) << "a currency";
+  EXPECT_EQ(shown().find(L"not available"), std::wstring::npos) << shown();
+  does({L"!open 65005", L"!click 65213"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->alignment(1, 1), 9);
+  undo();
+  EXPECT_NE(KxDbObjectPointer<KxDbTable>(id)->alignment(1, 1), 9) << "in one step";
+}
+
 TEST_F(TableToolbar, AQuestionThatNeedsAnAnswerCantBeClosed) {
   TableUITools::CMessageBoxEx box;
   box.allowsEscape = false;

@@ -129,21 +129,15 @@ TEST_F(CategoryPages, WorkOutAnExpression) {
 TEST_F(CategoryPages, LeadTextsToAnAddress) {
   type({L"field", L"!set 40071 已链接", L"!set 40211 no address", kOk, L"", kCancel});
   EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
-  host.part<EditInteractive>().userEditsLink = [](KxString& url, KxString&) {
-    url = L"C:\\a b\\2\" pipe.pdf";
-    return true;
-  };
-  EXPECT_EQ(place(L"已链接", L"超链接", {L"!set 40211 Sheet #4", L"!click 40212"}), L"Sheet #4");
+  EXPECT_EQ(place(L"已链接", L"超链接", {L"!click 40212", L"C:\\a b\\2\" pipe.pdf", L"Sheet #4"}),
+            L"Sheet #4");
   EXPECT_EQ(code(), L"%<\\AcVar \\href \"C:\\a b\\2\\\" pipe.pdf##Sheet #4#0\">%");
   edit({});
   EXPECT_EQ(seen(40211), L"Sheet #4");
   EXPECT_EQ(seen(40213), L"C:\\a b\\2\" pipe.pdf");
   EXPECT_EQ(edit({L"!set 40211 Sheet #5"}), L"Sheet #5");
-  host.part<EditInteractive>().userEditsLink = [](KxString& url, KxString&) {
-    url = L"C:\\a##b.pdf";
-    return true;
-  };
-  EXPECT_EQ(edit({L"!click 40212"}), L"Sheet #5");
+  EXPECT_EQ(edit({L"!click 40212", L"!esc"}), L"Sheet #5");
+  EXPECT_EQ(edit({L"!click 40212", L"C:\\a##b.pdf", L""}), L"Sheet #5");
   edit({});
   EXPECT_EQ(seen(40213), L"C:\\a##b.pdf");
 }

@@ -59,6 +59,37 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
   EXPECT_EQ(inserted(), L"Plan;4;50.27;15.0000;") << "with the precision of this drawing";
 }
 
+TEST_F(FieldStory, ChangedCellsBringOnlySumsUpToDateWithFIELDEVAL0) {
+  type({L"docprops", L"Title", L"Gear", L"", L"fieldeval 0", L"table 0,100 3 2", L"table write last A1 2",
+        L"table write last A2 5"});
+  place(L"文档", L"标题");
+  place(L"对象", L"公式", {L"!click 40142", L"1,99", L"1,90"});
+  ASSERT_EQ(texts(), L"Gear;7.0000;");
+  type({L"docprops", L"Title", L"Wheel", L""});
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t* texts;
+  } changes[] = {
+      {{L"!key delete", L"!key esc"}, L"Gear;5.0000;"},
+      {{L"!key ctrl+x", L"!key esc"}, L"Gear;5.0000;"},
+      {{L"!key ctrl+x", L"!key ctrl+v", L"!key esc"}, L"Gear;7.0000;"},
+      {{L"!rpress 20,96", L"!click 65242", L"!key esc"}, L"Gear;####;"},
+  };
+  for (const auto& [steps, after] : changes) {
+    type({L"undo mark", L"!press 20,96", L"!release 20,96"});
+    EXPECT_EQ(texts(steps), after) << *steps.begin();
+    EXPECT_EQ(texts({L"undo back"}), L"Gear;7.0000;") << *steps.begin();
+  }
+}
+
+TEST_F(FieldStory, AFieldStaysOneOnALockedLayer) {
+  type({L"docprops", L"Title", L"Gear", L"", L"-layer", L"lock", L"0", L""});
+  EXPECT_EQ(place(L"文档", L"标题"), L"Gear");
+  type({L"docprops", L"Title", L"Wheel", L"", L"updatefield", L"all", L""});
+  EXPECT_EQ(newestText(), L"Wheel");
+  EXPECT_EQ(texts({L"u", L"u", L"u"}), L"");
+}
+
 TEST_F(FieldStory, TheFilesNameIsThatOfTheFile) {
   type({L"qsave", L"first", L"!click ok"});
   place(L"文档", L"文件名", {L"!click 40117"});

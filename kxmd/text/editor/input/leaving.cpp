@@ -21,6 +21,8 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
   if (code != kNothingLeft && panel && panel->refusesToFinish()) return;
   endPendingInput();
+  // A cell in which nothing was changed stays as it was, also where its text had gone for the first letter.
+  commit = commit && !(isInTable() && !undoStack->canUndo());
   if (kind == Dimension) model->setVerticalAlignment(0);  // its stacks stand where the dimension has its text
   if (commit && numbering) numbering->removeEmptyEndOfList();
   if (commit && kind != SingleLine) model->commit();
@@ -92,7 +94,7 @@ void InplaceSession::leaveEdit(Exit exit) {
 }
 
 bool InplaceSession::finishCell() {
-  finishEdit(kFinishedWithKey, undoStack->hasEntries(), false);
+  finishEdit(kFinishedWithKey, true, false);
   return editor.exitCode() == kFinishedWithKey;
 }
 

@@ -226,14 +226,6 @@ TEST_F(FieldFollowing, ALinkStaysWithItsObject) {
       KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds()[0]);
   type({L"LIST", L"5,6", L""});
   EXPECT_NE(shown().find(L"hyperlink: maker (http://a/)"), std::wstring::npos);
-  KxString url = L"a", text = L"b";
-  EXPECT_FALSE(service->editHyperlink(url, text, nullptr));
-  host.part<EditInteractive>().userEditsLink = [](KxString& to, KxString&) {
-    to = L"c";
-    return true;
-  };
-  EXPECT_TRUE(service->editHyperlink(url, text, nullptr));
-  EXPECT_EQ(url, L"c");
 }
 
 TEST_F(FieldFollowing, AllVariablesAreListed) {
