@@ -72,6 +72,15 @@ void listDataLinks() {
   }
 }
 
+// As the session's user writes lists.
+std::vector<std::vector<std::wstring>> textsOf(const KxDbTable& table) {
+  std::vector<std::vector<std::wstring>> rows(static_cast<std::size_t>(table.numRows()));
+  for (int row = 0; row < table.numRows(); ++row)
+    for (int column = 0; column < table.numColumns(); ++column)
+      rows[static_cast<std::size_t>(row)].push_back(textForList(table, row, column, text::ownNumberSigns()));
+  return rows;
+}
+
 void exportTable() {
   const std::vector<KxDbObjectId> chosen =
       Host::current().selection.ask(true, L"Select table: ", Selection::isOfKind<KxDbTable>);
@@ -85,7 +94,7 @@ void exportTable() {
   const auto file = chooseFile(question);
   if (!file) return;
   try {
-    writeNewList(*file, textsForNewList(*table));
+    writeNewList(*file, textsOf(*table));
     kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
   } catch (const std::exception& error) {
     kxutComplain(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));

@@ -1,9 +1,5 @@
 #include "host/kxdb/cell_writing.h"
 
-#include <algorithm>
-#include <cmath>
-#include <optional>
-
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
@@ -55,54 +51,6 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
-// A number with what stands around it, such as a unit or the brackets of a debt.
-struct NumberInText {
-  explicit NumberInText(std::wstring_view text) {
-    const std::size_t first = std::min(text.find_first_of(L"0123456789"), text.size());
-    const std::size_t start = first - (first > 0 && (text[first - 1] == L'-' || text[first - 1] == L'+'));
-    const std::size_t end = std::min(text.find_first_not_of(L"0123456789.,'\u2019", first), text.size());
-    before = text.substr(0, start);
-    number = text.substr(start, end - start);
-    after = text.substr(end);
-  }
-
-  std::wstring_view before, number, after;
-};
-
-// Such as 1/2 or 2 1/4, of which the first digits are just a part.
-bool hasFraction(std::wstring_view text) {
-  constexpr std::wstring_view kDigits = L"0123456789";
-  for (std::size_t at = text.find(L'/', 1); at < text.size() - 1; at = text.find(L'/', at + 1))
-    if (kDigits.find(text[at - 1]) != kDigits.npos && kDigits.find(text[at + 1]) != kDigits.npos) return true;
-  return false;
-}
-
-// Whether the cell shows its number so, and not in thousands, say.
-bool showsNumber(double held, std::wstring_view shown, const text::NumberSigns& signs) {
-  const auto number = numberIn(shown, signs);
-  const std::size_t point = std::min(shown.find(signs.decimal), shown.size() - 1);
-  const double lastPlace = std::pow(10, -static_cast<double>(shown.size() - 1 - point));
-  return number && std::abs(std::abs(held) - std::abs(*number)) <= lastPlace;
-}
-
-// Cells of spreadsheets show their numbers with units, say. One in which only the digits are typed anew still
-// holds a number, with the signs that it had.
-std::optional<double> retypedNumber(const KxValue& held, std::wstring_view shown, std::wstring_view typed) {
-  const NumberInText earlier(shown), now(typed);
-  const double* number = held.get<double>();
-  if (!number || hasFraction(shown) || earlier.number.empty() || earlier.before != now.before ||
-      earlier.after != now.after)
-    return std::nullopt;
-  for (const text::NumberSigns& signs :
-       {text::ownNumberSigns(), text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')}) {
-    if (!showsNumber(*number, earlier.number, signs)) continue;
-    const auto before = numberIn(earlier.number, signs), after = numberIn(now.number, signs);
-    if (!after || numberIn(typed, signs)) return std::nullopt;
-    return *number * *before < 0 ? -*after : *after;
-  }
-  return std::nullopt;
-}
-
 Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
   if (contents.isEmpty()) {
@@ -111,14 +59,8 @@ Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, cons
   }
   const WholeLook look(contents);
   if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
-  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database()) {
-    const KxValue held =
-        table.fieldId(row, column, content).isNull() ? table.value(row, column, content) : KxValue();
-    const auto number =
-        retypedNumber(held, table.textString(row, column, content).view(), withoutCodes(contents).view());
-    return table.setValue(row, column, content,
-                          number ? numberWithLook(*number, contents) : KxValue(contents), kParse);
-  }
+  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
+    return table.setValue(row, column, content, contents, kParse);
   const TypedFormula typed(look.inside.substr(1));
   if (!typed.problem.empty()) kxutComplain(L"%s\n", typed.problem);
   auto* formula = new KxDbField;
@@ -132,12 +74,17 @@ Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, cons
   return status;
 }
 
+// What was written may not count as its user thinks.
+void tell(const KxDbTable& table, int row, int column) {
+  const std::wstring leftOut = tellLeftOut(table, {{row, column}});
+  if (!leftOut.empty()) kxutPrintf(L"%s\n", leftOut);
+}
+
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   const Kstx::ErrorStatus status = write(table, row, column, content, contents);
-  const std::wstring leftOut = status == Kstx::eOk ? tellLeftOut(table, {{row, column}}) : std::wstring();
-  if (!leftOut.empty()) kxutPrintf(L"%s\n", leftOut);
+  if (status == Kstx::eOk) tell(table, row, column);
   return status;
 }
 
@@ -147,9 +94,11 @@ Kstx::ErrorStatus writeText(KxDbTable& table, int row, int column, int content, 
   if (!fields || fields->childCount() == 0) return writeTyped(table, row, column, content, contents);
   const KxDbObjectPointer<KxDbField> copy = copyField(*fields, table.database(), table.objectId());
   const Kstx::ErrorStatus status = table.setFieldId(row, column, content, copy->objectId(), 0);
-  if (status == Kstx::eOk)
-    copy->evaluate();
-  else
+  if (status != Kstx::eOk) {
     copy->erase();
+    return status;
+  }
+  copy->evaluate();
+  tell(table, row, column);
   return status;
 }

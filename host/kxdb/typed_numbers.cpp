@@ -150,19 +150,8 @@ std::optional<double> numberWith(const text::NumberSigns& signs, const KxString&
   return asDouble(writtenWith(signs, text));
 }
 
-std::optional<double> numberInList(const KxString& text, const text::NumberSigns& signs) {
-  if (const auto number = numberIn(text, signs)) return number;
-  const bool hasComma = text.view().find(L',') != std::wstring_view::npos;
-  return hasComma ? numberWith(text::signsWithDecimal(L','), text) : std::nullopt;
-}
-
-bool mayNumberSomething(const KxString& text) {
-  constexpr std::wstring_view kDigits = L"0123456789";
-  const std::wstring wide = text::inPlainWidth(text.view());
-  const std::wstring_view typed = text::trim(wide);
-  const std::size_t point = typed.find_first_not_of(kDigits);
-  return point != typed.npos && point > 0 && point + 1 < typed.size() && typed[point] == L'.' &&
-         typed.find_first_not_of(kDigits, point + 1) == typed.npos;
+text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& signs) {
+  return numberWith(signs, text) ? signs : text::NumberSigns();
 }
 
 bool areUnitsFeet() {

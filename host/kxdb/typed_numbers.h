@@ -15,13 +15,9 @@ KxValue shownAsNumber(const KxString& text, const text::NumberSigns& signs);
 std::optional<double> numberIn(const KxString& text, const text::NumberSigns& signs = {});
 // Only where it is written with these signs.
 std::optional<double> numberWith(const text::NumberSigns& signs, const KxString& text);
-// The same in a list whose numbers have these signs. Who writes 4,50 into a list with points means a number
-// too.
-std::optional<double> numberInList(const KxString& text, const text::NumberSigns& signs);
+// Those that a text is read with by somebody who has these.
+text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& signs);
 
 bool areUnitsFeet();
 // A length in feet and inches, which is a number where the drawing has such units.
 std::optional<double> lengthInFeet(const KxString& text);
-
-// Whether a text such as 1.1 or 24.12 may be that of an item or a day as well.
-bool mayNumberSomething(const KxString& text);

@@ -15,9 +15,8 @@ LinkedSheet CommaSeparatedFiles::read(const std::wstring& file, const std::wstri
 
 // Cells read those with points themselves.
 void readNumbers(LinkedSheet& sheet) {
-  for (const auto& [place, text] : sheet.texts) {
-    const text::NumberSigns signs = sheet.writing.at(place.second);
-    if (!signs.hasDecimalCommas() && numberIn(text)) continue;
-    if (const auto number = numberInList(text, signs)) sheet.numbers[place] = *number;
-  }
+  const text::NumberSigns signs = sheet.writing.signs();
+  if (!signs.hasDecimalCommas()) return;
+  for (const auto& [place, text] : sheet.texts)
+    if (const auto number = numberIn(text, signs)) sheet.numbers[place] = *number;
 }

@@ -51,14 +51,12 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   const KxValue earlier = table.value(row, column);
   const KxString* contents = earlier.get<KxString>();
   const auto codes = codesAround(contents ? contents->view() : earlier.look().view());
-  const bool isUsual = !signs.hasDecimalCommas() || numberWith(signs, text);
   while (table.numContents(row, column) > 1) table.deleteContent(row, column, 1);
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
     table.setValue(row, column, 0,
-                   withSigns(valueFor(table, row, column, number, codes, text),
-                             isUsual ? signs : text::NumberSigns(), !isUsual && mayNumberSomething(text)),
+                   withSigns(valueFor(table, row, column, number, codes, text), signsReading(text, signs)),
                    kParseWithPoints);
 }
 
@@ -97,7 +95,7 @@ void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
   else if (found == sheet.texts.end())
     write(table, row, column, {}, {});
   else
-    write(table, row, column, found->second, numberAt(sheet, *place), sheet.writing.at(place->second));
+    write(table, row, column, found->second, numberAt(sheet, *place), sheet.writing.signs());
 }
 
 }  // namespace
@@ -109,16 +107,15 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
 namespace {
 
 // As the sheet would have it.
-std::wstring textFor(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
-                     int row, int column) {
-  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.column(place.second))
+std::wstring textFor(const LinkedSheet& sheet, const KxDbTable& table, int row, int column) {
+  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.signs())
                                : std::wstring(table.textString(row, column).view());
 }
 
 bool isShown(const SheetTexts& texts, const std::optional<std::pair<int, int>>& place,
              const LinkedSheet& sheet, const KxDbTable& table, int row, int column) {
   const auto found = place ? texts.find(*place) : texts.end();
-  return found != texts.end() && textFor(sheet, *place, table, row, column) == found->second;
+  return found != texts.end() && textFor(sheet, table, row, column) == found->second;
 }
 
 }  // namespace
@@ -171,8 +168,8 @@ SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTabl
   SheetTexts differences;
   forEach(table, [&](int row, int column, const auto& place) {
     if (!place || areAlike(table, *filled, row, column)) return;
-    std::wstring now = textFor(sheet, *place, table, row, column);
-    if (now != textFor(sheet, *place, *filled, row, column)) differences[*place] = std::move(now);
+    std::wstring now = textFor(sheet, table, row, column);
+    if (now != textFor(sheet, *filled, row, column)) differences[*place] = std::move(now);
   });
   return differences;
 }

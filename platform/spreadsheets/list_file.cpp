@@ -16,6 +16,7 @@
 namespace {
 
 constexpr std::size_t kFirstPart = 1 << 20, kLargest = 64 << 20;
+constexpr int kTellingRows = 100;  // read at least, to tell how the list's numbers are written
 
 // The separator shows at the start of a file.
 std::int64_t contentsOf(std::string_view bytes) {

@@ -36,70 +36,31 @@ bool showsDecimals(std::wstring_view number, wchar_t sign, wchar_t thousands) {
   return decimals.size() != 3 || whole.size() > 3 || whole[0] == L'0';
 }
 
-// What cells show.
-struct Evidence {
-  bool hasCommas = false, hasPoints = false;  // before decimals
-  bool hasThousands = false;                  // or decimals that look so, as in 1.250
-  bool areCommasInDoubt = false;              // as in 1,250
-
-  explicit Evidence(std::wstring_view cell = {}) {
-    const std::size_t first = cell.find_first_of(kNumberDigits), last = cell.find_last_of(kNumberDigits);
-    if (first == cell.npos) return;
-    const std::wstring_view number = cell.substr(first, last + 1 - first);
-    const std::wstring_view behind = text::trim(cell.substr(last + 1));
-    if (number.find_first_not_of(L"0123456789.,") != number.npos ||
-        !isAmount(text::trim(cell.substr(0, first)), behind))
-      return;
-    const bool isWhole = behind.starts_with(L",-") || behind.starts_with(L",\u2013");  // 12,- has no cents
-    hasCommas = isWhole || showsDecimals(number, L',', L'.');
-    hasPoints = showsDecimals(number, L'.', L',');
-    const bool isInDoubt = !hasCommas && !hasPoints && number.find_first_of(L".,") != number.npos;
-    hasThousands = isInDoubt || number.find(hasCommas ? L'.' : L',') != number.npos;
-    areCommasInDoubt = isInDoubt && number.find(L',') != number.npos;
-  }
-
-  void add(const Evidence& other) {
-    hasCommas = hasCommas || other.hasCommas;
-    hasPoints = hasPoints || other.hasPoints;
-    hasThousands = hasThousands || other.hasThousands;
-    areCommasInDoubt = areCommasInDoubt || other.areCommasInDoubt;
-  }
-
-  wchar_t decimal() const { return hasCommas == hasPoints ? 0 : hasCommas ? L',' : L'.'; }
-};
-
-// Where a comma is for decimals, programs separate cells otherwise, and points also number things.
-wchar_t usualDecimal(const Evidence& all, bool hasCommasBetween) {
-  const bool showsCommas = all.hasCommas && !all.areCommasInDoubt;
-  if (hasCommasBetween) return showsCommas && !all.hasPoints ? L',' : L'.';
-  return showsCommas || text::ownNumberSigns().hasDecimalCommas() ? L',' : L'.';
+// Of a cell whose number can only be read with that sign before its decimals; else 0.
+wchar_t onlyDecimal(std::wstring_view cell) {
+  const std::size_t first = cell.find_first_of(kNumberDigits), last = cell.find_last_of(kNumberDigits);
+  if (first == cell.npos) return 0;
+  const std::wstring_view number = cell.substr(first, last + 1 - first);
+  const std::wstring_view behind = text::trim(cell.substr(last + 1));
+  if (number.find_first_not_of(L"0123456789.,") != number.npos ||
+      !isAmount(text::trim(cell.substr(0, first)), behind))
+    return 0;
+  const bool isWhole = behind.starts_with(L",-") || behind.starts_with(L",\u2013");  // 12,- has no cents
+  return isWhole || showsDecimals(number, L',', L'.') ? L',' : showsDecimals(number, L'.', L',') ? L'.' : 0;
 }
 
 }  // namespace
 
-ListColumn ListNumbers::column(int column) const {
-  const auto found = byColumn.find(column);
-  const bool showsDecimals = found != byColumn.end();
-  return {text::signsWithDecimal(showsDecimals ? found->second : decimal), showsDecimals,
-          withOnlyThousands.contains(column)};
-}
-
 void ListNumbers::find(const DelimitedText& list) {
-  std::map<int, Evidence> columns;
-  for (int row = 0; row < std::min(list.rows(), kTellingRows); ++row)
-    for (int column = 0; column < list.columns(row); ++column)
-      columns[column].add(Evidence(list.cell(row, column)));
-  Evidence all, clear;
-  byColumn.clear();
-  withOnlyThousands.clear();
-  for (const auto& [column, shown] : columns) {
-    if (const wchar_t own = shown.decimal()) byColumn[column] = own;
-    if (shown.hasThousands && !shown.hasCommas && !shown.hasPoints) withOnlyThousands.insert(column);
-    all.add(shown);
-    if (shown.hasThousands) clear.add(shown);  // who has 1.250 beside 2,50 has told what 1.250 is
+  wchar_t shown = 0;
+  bool hasColumns = false;
+  for (int row = 0; row < list.rows() && shown != L','; ++row) {
+    hasColumns = hasColumns || list.columns(row) > 1;
+    for (int column = 0; column < list.columns(row) && shown != L','; ++column)
+      if (const wchar_t own = onlyDecimal(list.cell(row, column))) shown = own;
   }
-  if (clear.decimal())
-    decimal = clear.decimal();
+  if (shown)
+    decimal = shown;
   else if (decimal == 0)
-    decimal = usualDecimal(all, columns.size() > 1 && list.separator() == L',');
+    decimal = hasColumns && list.separator() == L',' ? L'.' : text::ownNumberSigns().decimal;
 }

@@ -71,6 +71,14 @@ struct PlainPartsList {
       for (Named& named : at(row, column).named) visit(named);
     });
   }
+  // In this table, by one kind of formula.
+  template <typename Visit>
+  void forEachNamedBy(Cell::Kind kind, Visit visit) {
+    forEach(all(), [&](int row, int column) {
+      for (Named& named : at(row, column).named)
+        if (at(row, column).kind == kind && !named.areOfFiles && !named.areGone) visit(named);
+    });
+  }
 
   // --- merged cells
 
@@ -135,12 +143,45 @@ struct PlainPartsList {
       rows.insert(rows.begin() + place, lines, std::vector<Cell>(rows[0].size()));
     else
       for (auto& row : rows) row.insert(row.begin() + place, lines, Cell());
-    if (isAtEnd) return;
-    moveRanges([&](KxCellRange& range) {
-      if (range.*axis.first >= place) range.*axis.first += count;
-      if (range.*axis.last >= place) range.*axis.last += count;
-      return true;
+    if (!isAtEnd)
+      moveRanges([&](KxCellRange& range) {
+        if (range.*axis.first >= place) range.*axis.first += count;
+        if (range.*axis.last >= place) range.*axis.last += count;
+        return true;
+      });
+    grow(axis, place, count);
+  }
+  // Sums take in new lines at their edges, but not two of them that begin and end there.
+  void grow(const Axis& axis, int place, int count) {
+    const Axis& other = axis.first == kRows.first ? kColumns : kRows;
+    std::vector<Named*> beginning;
+    std::vector<KxCellRange> ending;
+    forEach(all(), [&](int row, int column) {
+      Cell& cell = at(row, column);
+      const int line = axis.first == kRows.first ? row : column;
+      if (cell.kind != Cell::Sum || cell.named[0].areOfFiles || cell.named[0].areGone) return;
+      KxCellRange& cells = cell.named[0].cells;
+      if (cells.*axis.first == cells.*axis.last || cells.*axis.last == line) return;
+      if (lastShown(cells, axis) == place - 1) {
+        ending.push_back(cells);
+        cells.*axis.last = place + count - 1;
+      } else if (cells.*axis.first == place + count && line != place + count) {
+        beginning.push_back(&cell.named[0]);
+      }
     });
+    for (Named* named : beginning)
+      if (std::none_of(ending.begin(), ending.end(), [&](const KxCellRange& cells) {
+            return cells.*other.first <= named->cells.*other.last &&
+                   named->cells.*other.first <= cells.*other.last;
+          }))
+        named->cells.*axis.first = place;
+  }
+  int lastShown(const KxCellRange& cells, const Axis& axis) const {
+    int last = cells.*axis.last;
+    for (const KxCellRange& block : blocks)
+      if (isWithin({block.topRow, block.leftColumn, block.topRow, block.leftColumn}, cells))
+        last = std::max(last, block.*axis.last);
+    return last;
   }
 
   // What a merged block shows goes on to the first cell that is left of it, for who names it too.
@@ -151,16 +192,22 @@ struct PlainPartsList {
       KxCellRange left = block;
       left.*axis.first = last + 1;
       at(left.topRow, left.leftColumn) = at(block.topRow, block.leftColumn);
-      forEachNamed([&](Named& named) {
+      forEachNamedBy(Cell::Sum, [&](Named& named) {
         KxCellRange& cells = named.cells;
-        if (!named.areOfFiles && !named.areGone && cells.*axis.first <= block.*axis.first &&
-            cells.*axis.last >= block.*axis.first && cells.*other.first == block.*other.first &&
-            cells.*other.last <= block.*other.last)
+        if (cells.*axis.first <= block.*axis.first && cells.*axis.last >= block.*axis.first &&
+            cells.*other.first == block.*other.first && cells.*other.last <= block.*other.last)
           cells.*axis.last = std::max(cells.*axis.last, last + 1);
       });
     }
-    forEachNamed([&](Named& named) {
-      if (!named.areOfFiles && !named.areGone) leaveOutBlocks(named, axis, first, last);
+    forEachNamedBy(Cell::Sum, [&](Named& named) { leaveOutBlocks(named, axis, first, last); });
+    // A single cell stands for all that is merged with it.
+    forEachNamedBy(Cell::Product, [&](Named& named) {
+      KxCellRange block = blockAt(named.cells.topRow, named.cells.leftColumn);
+      if (block.*axis.first > last || block.*axis.last < first ||
+          (block.*axis.first >= first && block.*axis.last <= last))
+        return;
+      if (block.*axis.first >= first) block.*axis.first = last + 1;
+      named.cells = {block.topRow, block.leftColumn, block.topRow, block.leftColumn};
     });
   }
   // Where others named only cells that the block covered, they go on without what it shows, unless they name

@@ -15,8 +15,8 @@ SumEdges::SumEdges(const KxDbTable& table, const MovedLines& lines, std::vector<
     const int line = place.*lines_.first;
     hasNumbers_[static_cast<std::size_t>(line)] = true;
     if (const KxDbField* formula = soleFieldOf(table, cell.row, cell.column))
-      for (const auto& [counted, cells] : countedBy(*formula))
-        if (counted == table.objectId()) summedUp_[line].push_back(cells);
+      for (const NamedByFormula& named : cellsNamedBy(*formula))
+        if (named.isCounted && named.table == table.objectId()) summedUp_[line].push_back(named.cells);
   }
 }
 

@@ -123,8 +123,8 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
   const bool isTyped = parseOption != kNoParsing, isTypedHere = isTyped && parseOption != kParseWithPoints;
-  const auto [signs, isPointInDoubt] =
-      text && isTypedHere ? signsOfTyped(*this, row, column, content, *text) : TypedSigns();
+  const text::NumberSigns signs =
+      text && isTypedHere ? signsReading(withoutCodes(*text), text::ownNumberSigns()) : text::NumberSigns();
   const bool isNumber =
       (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
   if (text && (dataType == KxValue::kGeneral || (isTyped && isNumber)))
@@ -132,7 +132,7 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   // What comes with a text of its own shows that.
   if (!text && !value.look().isEmpty()) taken = numberWithLook(value, value.look());
   if (text && dataType != KxValue::kGeneral && isTyped) taken = asCellType(taken, dataType, unitType);
-  taken = withSigns(taken, signs, isPointInDoubt && dataType == KxValue::kGeneral);
+  taken = withSigns(taken, signs);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
     held.type = KxDb::kCellContentValue;

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <set>
 #include <vector>
 
+#include "host/kxdb/entities/growing_sums.h"
 #include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_grid.h"
@@ -83,6 +85,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
     return Kstx::eOutOfRange;
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
+  const GrowingSums growing(*this, axis.first, axis.last, index);
   const KxDbTableLine line = lines[inheritFrom];
   KxArray<KxDbTableLine> longer;
   for (int i = 0; i <= lines.length(); ++i) {
@@ -118,20 +121,25 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   for (const KxDbTableCell& cell : made)
     cells_.insertAt(static_cast<int>(cells_.from(cell.row, cell.column) - cells_.begin()), cell);
 
+  // What isn't there yet doesn't move when the table only grows.
   const auto widen = [&](KxCellRange& range) {
+    if (isAtEnd) return;
     if (range.*axis.first >= index) range.*axis.first += count;
     if (range.*axis.last >= index) range.*axis.last += count;
   };
   for (KxCellRange& merged : merges_) widen(merged);
   for (KxDbTableLink& link : links_) widen(link.range);
-  if (isAtEnd) return status;
   KxCellRange newCells{0, 0, numRows() - 1, numColumns() - 1};
   newCells.*axis.first = index;
   newCells.*axis.last = index + count - 1;
-  followMovedCells(*this, [&](KxCellRange cells, std::vector<KxCellRange> sum) {
+  followMovedCells(*this, [&](const KxDbField& formula, const NamedByFormula& named) {
+    KxCellRange cells = named.cells;
+    std::vector<KxCellRange> sum = named.sum;
     widen(cells);
     std::for_each(sum.begin(), sum.end(), widen);
     std::vector<KxCellRange> now{cells};
+    if (growing.isRightBehind(formula, named)) now[0].*axis.last = newCells.*axis.last;
+    if (growing.isRightBefore(formula, named)) now[0].*axis.first = index;
     // Each comes to the range that it continues.
     for (const KxCellRange& between : newWithin(sum, newCells, *this)) {
       const auto next = std::find_if(sum.begin(), sum.end(), [&](const KxCellRange& range) {
@@ -204,6 +212,15 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     range.*axis.last = afterDeletion(range.*axis.last + 1, first, count) - 1;
     return range.*axis.first <= range.*axis.last;
   };
+  const KxArray<KxCellRange> blocks = merges_;
+  // Who names a single cell of a merged block means what that shows, whichever of its lines go.
+  const auto shownAfter = [&](const KxCellRange& cell) -> std::optional<KxCellRange> {
+    for (KxCellRange block : blocks)
+      if (isRangeWithin(cell, block) && block.*axis.first < next && block.*axis.last >= first &&
+          shrink(block))
+        return firstOf(block);
+    return std::nullopt;
+  };
   KxArray<KxCellRange> merges;
   for (KxCellRange merged : merges_)
     if (shrink(merged) && (merged.topRow < merged.bottomRow || merged.leftColumn < merged.rightColumn))
@@ -215,7 +232,10 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
   // Formulas go on naming the same contents, also those that have moved within their merged block.
-  followMovedCells(*this, [&](const KxCellRange& cells, const auto&) {
+  followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& named) {
+    const KxCellRange& cells = named.cells;
+    if (named.sum.empty())
+      if (const auto shown = shownAfter(cells)) return std::vector{*shown};
     std::vector<KxCellRange> now;
     if (KxCellRange rest = cells; shrink(rest)) now.push_back(rest);
     for (const KxCellRange& block : beheaded) {

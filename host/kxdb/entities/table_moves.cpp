@@ -107,7 +107,9 @@ Kstx::ErrorStatus KxDbTable::moveLines(const Axis& axis, const KxCellRange& with
     return now < 0 ? now : first + now;
   };
   const SumEdges edges(*this, lines, isNew, first + filled.now);
-  followMovedCells(*this, [&](const KxCellRange& named, const std::vector<KxCellRange>& sum) {
+  followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& byFormula) {
+    const KxCellRange& named = byFormula.cells;
+    const std::vector<KxCellRange>& sum = byFormula.sum;
     const int from = named.*axis.first, last = named.*axis.last;
     std::vector<KxCellRange> ranges;
     if (!isRangeWithin(named, across)) return std::vector{named};

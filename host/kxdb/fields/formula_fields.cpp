@@ -59,10 +59,28 @@ KxValue asLength(double number) {
   return length;
 }
 
+// The signs of the first decimals that a formula counts, or else those between its first thousands.
+class FirstSigns {
+ public:
+  void add(const KxDbTable& table, const KxDbTableCell& cell, const KxValue& value) {
+    if (areOfDecimals_ || (value.get<int>() && value.look().isEmpty()) || value.get<KxString>()) return;
+    const auto number = shownNumber(value);
+    const KxString shown = table.textString(cell.row, cell.column);
+    const auto own = number ? signsShowing(shown, *number) : std::nullopt;
+    areOfDecimals_ = own && shown.view().find(own->decimal) != std::wstring_view::npos;
+    if (!signs || areOfDecimals_) signs = own;
+  }
+
+  std::optional<text::NumberSigns> signs;
+
+ private:
+  bool areOfDecimals_ = false;
+};
+
 // Works out a formula by what its cells show at the moment.
 class CellReader {
  public:
-  CellReader(const KxDbField& formula, KxDbDatabase* drawing, CommonSigns& signs)
+  CellReader(const KxDbField& formula, KxDbDatabase* drawing, FirstSigns& signs)
       : ownTable_(tableOfFormula(formula)), drawing_(drawing), signs_(signs) {}
 
   std::optional<std::vector<KxValue>> operator()(const FormulaCells& cells) const {
@@ -82,14 +100,10 @@ class CellReader {
     for (auto cell = cells.from(range.topRow); cell != cells.end() && cell->row <= range.bottomRow; ++cell) {
       if (cell->column < range.leftColumn || cell->column > range.rightColumn || cell->contents.isEmpty())
         continue;
-      const auto* field = liveObject<KxDbField>(cell->contents[0].field);
-      // A formula of a linked workbook.
-      const KxString* text = field ? nullptr : cell->contents[0].value.get<KxString>();
-      if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
-      const auto value = field ? valueOf(table, *cell, *field) : cell->contents[0].value;
+      const auto value = isReady(*cell) ? countedValue(table, *cell) : std::nullopt;
       if (value) {
         values.push_back(withLength(table, *cell, *value));
-        signs_.add(*value);
+        signs_.add(table, *cell, *value);
       }
       areKnown = areKnown && value;
     }
@@ -103,56 +117,67 @@ class CellReader {
     return exact ? asLength(*exact) : value;
   }
 
-  // None when it has none, or when it has to be worked out first.
-  std::optional<KxValue> valueOf(const KxDbTable& table, const KxDbTableCell& cell,
-                                 const KxDbField& field) const {
-    bool isReady = true, haveFailed = false;
-    for (const KxDbObjectId& id : field.childIds())
-      if (const auto* child = liveObject<KxDbField>(id)) {
-        isReady = drawing_->state().results.read(*child) == FieldResults::State::Ready && isReady;
-        haveFailed = haveFailed || hasFailed(*child);
-      }
-    if (!isReady) return std::nullopt;
-    const KxDbField* sole = soleFieldOf(field);
-    if (sole && haveFailed) return std::nullopt;
-    if (sole && !sole->value().get<KxString>()) return sole->value();
-    // A property of a drawing or a sheet is a text, even where it tells how many there are.
-    const KxValue shown = cell.dataType == KxValue::kGeneral
-                              ? shownAsNumber(withoutCodes(withWholeNumbers(field)))
-                              : table.value(cell.row, cell.column);
-    const bool isNumber = !shown.get<KxString>();
-    return isNumber && haveFailed ? std::nullopt : std::optional(shown);
+  // Whether its fields needn't be worked out first.
+  bool isReady(const KxDbTableCell& cell) const {
+    bool isReady = true;
+    if (const auto* field = liveObject<KxDbField>(cell.contents[0].field))
+      for (const KxDbObjectId& id : field->childIds())
+        if (const auto* child = liveObject<KxDbField>(id))
+          isReady = drawing_->state().results.read(*child) == FieldResults::State::Ready && isReady;
+    return isReady;
   }
 
   const KxDbObjectId ownTable_;
   KxDbDatabase* const drawing_;
-  CommonSigns& signs_;
+  FirstSigns& signs_;
   const bool areUnitsFeet_ = areUnitsFeet();
 };
 
-// As the cells write numbers that it is made from, or else those beside it. Where none tells, the result goes
-// on as it was, and a first one is written as the session's user does.
-KxValue inSignsOf(CommonSigns signs, const KxDbField& formula, const KxValue& result) {
-  const auto* table = signs.areKnown() ? nullptr : liveObject<KxDbTable>(tableOfFormula(formula));
-  if (table) signs.add(*table);
-  if (table) signs.add(formula.value());
-  return withSigns(result, table && !signs.areKnown() ? text::ownNumberSigns() : signs.signs());
+// As the cells write numbers that it is made from. Where none tells, the result goes on as it was, and a
+// first one is written as the session's user does.
+text::NumberSigns signsOfResult(const FirstSigns& counted, const KxDbField& formula) {
+  if (counted.signs) return *counted.signs;
+  const KxValue& earlier = formula.value();
+  if (!earlier.get<int>() && !earlier.get<double>()) return text::ownNumberSigns();
+  return text::signsWithDecimal(earlier.getFormat() == kDecimalCommas ? L',' : L'.');
 }
 
 }  // namespace
 
+std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell& cell) {
+  const auto* field = liveObject<KxDbField>(cell.contents[0].field);
+  if (!field) {
+    // A formula of a linked workbook.
+    const KxValue& held = cell.contents[0].value;
+    const KxString* text = held.get<KxString>();
+    return text && withoutCodes(*text) == kNoResult ? std::nullopt : std::optional(held);
+  }
+  bool haveFailed = false;
+  for (const KxDbObjectId& id : field->childIds())
+    if (const auto* child = liveObject<KxDbField>(id)) haveFailed = haveFailed || hasFailed(*child);
+  const KxDbField* sole = soleFieldOf(*field);
+  if (sole && haveFailed) return std::nullopt;
+  if (sole && !sole->value().get<KxString>()) return sole->value();
+  // A property of a drawing or a sheet is a text, even where it tells how many there are.
+  const KxValue shown = cell.dataType == KxValue::kGeneral
+                            ? shownAsNumber(withoutCodes(withWholeNumbers(*field)))
+                            : table.value(cell.row, cell.column);
+  const bool isNumber = !shown.get<KxString>();
+  return isNumber && haveFailed ? std::nullopt : std::optional(shown);
+}
+
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked) {
   const KxDbField& field = asked.field;
   constexpr double kLargestInteger = 1e9;
-  CommonSigns signs;
-  if (isTableMissing(field)) signs.add(field.value());
+  FirstSigns signs;
   const auto value = isTableMissing(field) ? numberOf(field.value())
                                            : formulaValue(request, CellReader(field, asked.drawing, signs));
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
   const auto& [number, isLength] = *value;
   if (isLength && areUnitsFeet()) return asLength(number);
   const bool isWhole = number == std::round(number) && std::abs(number) < kLargestInteger;
-  return inSignsOf(signs, field, isWhole ? KxValue(static_cast<int>(number)) : KxValue(number));
+  return withSigns(isWhole ? KxValue(static_cast<int>(number)) : KxValue(number),
+                   signsOfResult(signs, field));
 }
 
 KxDbObjectId tableOfFormula(const KxDbField& formula) {

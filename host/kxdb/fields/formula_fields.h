@@ -3,6 +3,7 @@
 #include "host/kxdb/fields/field_evaluators.h"
 
 class KxDbTable;
+struct KxDbTableCell;
 
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
 constexpr const wchar_t* kNoResult = L"####";
@@ -13,6 +14,10 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
 // The table whose cells a formula names without saying which. While the text of a cell is edited, it belongs
 // to none, and its formulas still mean that one.
 KxDbObjectId tableOfFormula(const KxDbField& formula);
+
+// What formulas take a cell for that has something: a number however it is written, or a text. None where its
+// fields have no result.
+std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell& cell);
 
 // The only field of a cell that shows nothing else, however the whole looks; null when there is none such.
 const KxDbField* soleFieldOf(const KxDbField& cellField);

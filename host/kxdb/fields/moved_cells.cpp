@@ -170,6 +170,13 @@ Move shiftedBy(int rows, int columns) {
   };
 }
 
+NamedByFormula inFormula(const Place& place, const NamedCells::Argument& named, const NamedCells& all) {
+  NamedByFormula cells{place.table, place.cells, {}, !all.function.empty(), named.first.row};
+  for (const NamedCells::Argument& argument : all.arguments)
+    if (named.hasColon && argument.hasColon && argument.range) cells.sum.push_back(*argument.range);
+  return cells;
+}
+
 void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableBefore& tableBefore) {
   for (const KxDbObjectId id : drawing.state().fields)
     if (const auto* field = liveObject<KxDbField>(id)) rewriteFormula(*field, move, tableBefore);
@@ -179,18 +186,20 @@ void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableB
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
   if (!table.database()) return;
-  const auto moveWithin = [&](const Place& before, const NamedCells::Argument& named,
-                              const NamedCells& all) -> Places {
-    if (before.table != table.objectId()) return std::vector{before};
-    std::vector<KxCellRange> sum;
-    for (const NamedCells::Argument& argument : all.arguments)
-      if (named.hasColon && argument.hasColon && argument.range) sum.push_back(*argument.range);
-    std::vector<Place> now;
-    for (const KxCellRange& cells : move(before.cells, sum)) now.push_back({before.table, cells});
-    // A range gets shorter without a word, down to nothing where others are named beside it.
-    return now.empty() && !named.hasColon ? std::nullopt : Places(now);
-  };
-  rewriteFormulas(*table.database(), moveWithin, objectWithField);
+  for (const KxDbObjectId id : table.database()->state().fields) {
+    const auto* field = liveObject<KxDbField>(id);
+    if (!field) continue;
+    const auto moveWithin = [&](const Place& before, const NamedCells::Argument& named,
+                                const NamedCells& all) -> Places {
+      if (before.table != table.objectId()) return std::vector{before};
+      std::vector<Place> now;
+      for (const KxCellRange& cells : move(*field, inFormula(before, named, all)))
+        now.push_back({before.table, cells});
+      // A range gets shorter without a word, down to nothing where others are named beside it.
+      return now.empty() && !named.hasColon ? std::nullopt : Places(now);
+    };
+    rewriteFormula(*field, moveWithin, objectWithField);
+  }
 }
 
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxDbTable& to, int rows,
@@ -235,19 +244,13 @@ bool namesCell(const KxDbField& formula, int row, int column) {
   return isNamed;
 }
 
-namespace {
-
-std::vector<CountedCells> cellsIn(const KxDbField& formula, bool isInFunctions) {
-  std::vector<CountedCells> found;
-  const Move look = [&](const Place& place, const auto&, const NamedCells& all) -> Places {
-    if (all.function.empty() != isInFunctions) found.push_back({place.table, place.cells});
+std::vector<NamedByFormula> cellsNamedBy(const KxDbField& formula) {
+  std::vector<NamedByFormula> found;
+  const Move look = [&](const Place& place, const NamedCells::Argument& named,
+                        const NamedCells& all) -> Places {
+    found.push_back(inFormula(place, named, all));
     return std::vector{place};
   };
   renamedCode(formula, look, objectWithField);
   return found;
 }
-
-}  // namespace
-
-std::vector<CountedCells> countedBy(const KxDbField& formula) { return cellsIn(formula, true); }
-std::vector<CountedCells> namedAlone(const KxDbField& formula) { return cellsIn(formula, false); }

@@ -10,23 +10,25 @@
 class KxDbField;
 class KxDbTable;
 
+// Cells that a formula names.
+struct NamedByFormula {
+  KxDbObjectId table;
+  KxCellRange cells;
+  std::vector<KxCellRange> sum;  // all ranges that are counted with this one; none for a single cell
+  bool isCounted;                // with Sum and the like, which pass over what has no number
+  bool staysInCopies;            // in other rows, as $B$3 does
+};
+std::vector<NamedByFormula> cellsNamedBy(const KxDbField& formula);
+
 // Where cells are after others were put in or taken out around or between them; nowhere when nothing is left
-// of them. A sum may name several ranges, which come with each of them; a single cell comes alone.
+// of them.
 using CellMove =
-    std::function<std::vector<KxCellRange>(const KxCellRange& cells, const std::vector<KxCellRange>& sum)>;
+    std::function<std::vector<KxCellRange>(const KxDbField& formula, const NamedByFormula& named)>;
 
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);
 
 // Whether a formula names a cell of its own table alone, and its copies in other rows name others.
 bool namesCell(const KxDbField& formula, int row, int column);
-// What a formula counts with Sum and the like, not the cells whose values it has to have.
-struct CountedCells {
-  KxDbObjectId table;
-  KxCellRange cells;
-};
-std::vector<CountedCells> countedBy(const KxDbField& formula);
-// The others.
-std::vector<CountedCells> namedAlone(const KxDbField& formula);
 // The code that a copy of a formula has so many rows and columns away.
 std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns);

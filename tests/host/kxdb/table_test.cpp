@@ -205,33 +205,6 @@ TEST_F(TableTest, ANumberKeepsItsDigitsBehindItsLook) {
   EXPECT_EQ(table->textString(0, 1), L"0");
 }
 
-// As those of spreadsheets have them.
-TEST_F(TableTest, ANumberThatIsTypedAnewKeepsItsUnit) {
-  const auto table = addTable(1, 2);
-  const struct {
-    double held;
-    const wchar_t *shown, *typed, *counted;
-  } cases[] = {{12.54, L"12.5 m", L"13.5 m", L"13.5"},
-               {1200, L"1,200 m\u00B2", L"900 m\u00B2", L"900"},
-               {-30, L"(30.00)", L"(40.00)", L"-40"},
-               {1200, L"1.2 k", L"1.5 k", L"0"},
-               {12.5, L"{\\L12.5 m}", L"{\\L8 m}", L"8"},
-               {12.5, L"12.5 m", L"12.5 kg", L"0"},
-               {0.5, L"1/2", L"3/2", L"0"},
-               {1.25, L"1 1/4 in", L"2 1/4 in", L"0"},
-               {12, L"12 \u20AC/100 m", L"15 \u20AC/100 m", L"15"},
-               {12.5, L"12.5 m", L"long", L"0"}};
-  for (const auto& [held, shown, typed, counted] : cases) {
-    KxValue number = held;
-    number.setLook(shown);
-    table->setValue(0, 0, 0, number);
-    writeTyped(*table, 0, 0, 0, typed);
-    writeTyped(*table, 0, 1, 0, L"=Sum(A1:A1)");
-    EXPECT_EQ(table->textString(0, 1), counted) << typed;
-    EXPECT_EQ(cellContents(*table, 0, 0, 0), typed);
-  }
-}
-
 TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   const auto table = addTable(1, 2);
   const struct {
@@ -318,33 +291,44 @@ TEST_F(TableTest, WhoeverEntersWhatSumsLeaveOutIsToldOnce) {
   EXPECT_EQ(newest<KxDbTable>()->textString(4, 0), KxString(L"1200"));
 }
 
-TEST_F(TableTest, WhoeverEntersANumberBetweenTwoSumsIsTold) {
+TEST_F(TableTest, WhoeverNamesACellWithoutANumberIsToldWhyThereIsNoResult) {
   const struct {
-    const wchar_t *cell, *text, *named;  // named only where both leave it out
-  } cases[] = {{L"B2", L"1", nullptr},
-               {L"B3", L"2", nullptr},
-               {L"B6", L"4", nullptr},
-               {L"B7", L"8", nullptr},
-               {L"B9", L"=Sum(B2:B3)", nullptr},
-               {L"B4", L"16", nullptr},  // no other sum yet
-               {L"B10", L"=Sum(B6:B7)", nullptr},
-               {L"B5", L"32", L"B4, B5"},
-               {L"C5", L"64", nullptr},
-               {L"D5", L"=Sum(B5:C5)", nullptr},
-               {L"B8", L"128", nullptr},
-               {L"B5", L"Second floor", nullptr},
-               {L"B4", L"16", nullptr},
-               {L"B5", L"=Sum(B2:B4)", nullptr},
-               {L"B5", L"32", L"B4, B5"},
-               {L"B11", L"=B9+B10+B5", nullptr},
-               {L"B5", L"33", nullptr}};
-  type({L"table 0,0 11 4"});
+    const wchar_t *cell, *text, *named;
+  } cases[] = {{L"A1", L"2,40", nullptr},       {L"B1", L"=A1*2", L"A1"},   {L"A1", L"2.40", nullptr},
+               {L"A1", L"Lavender", L"A1"},     {L"B2", L"=B1*2", nullptr},  // whose own cause is known
+               {L"B2", L"=Sum(A1:A1)", nullptr}};
+  type({L"table 0,0 2 2"});
   for (const auto& [cell, text, named] : cases) {
     host.machine.transcript.clear();
     type({L"table write last", cell, text});
-    const std::wstring told = named ? text::format(L"Sums leave out %s, between two", named) : L"leave out";
+    const std::wstring told =
+        named ? text::format(L"Formulas with %s have no result: no number", named) : L"no number";
     EXPECT_EQ(shown().find(told) != std::wstring::npos, named != nullptr) << cell << L" " << text;
   }
+}
+
+// A field counts where it stands alone.
+TEST_F(TableTest, AnAreaWithAUnitBehindItIsToldAsTheSameTextIs) {
+  const auto table = addTable(4, 1);
+  const auto writeField = [&](int row, const wchar_t* around) {
+    auto* field = new KxDbField;
+    field->setFieldCode(L"\\AcExpr (5)");
+    const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+    KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->modelSpaceId(), KxDb::kForWrite)
+        ->appendKxDbEntity(text.get());
+    text->setContents(around, {field});
+    writeText(*table, row, 0, 0, *text, text->contents());
+  };
+  writeField(0, L"%<\\_FldIdx 0>% m\u00B2");
+  writeField(1, L"%<\\_FldIdx 0>%");
+  writeField(2, L"%<\\_FldIdx 0>% \u20AC");
+  host.machine.transcript.clear();
+  writeTyped(*table, 3, 0, 0, L"=Sum(A1:A3)");
+  EXPECT_EQ(table->textString(3, 0), L"10");
+  EXPECT_NE(shown().find(L"Sums leave out A1: no number"), std::wstring::npos) << text::toUtf8(shown());
+  host.machine.transcript.clear();
+  writeField(2, L"%<\\_FldIdx 0>% m\u00B2");
+  EXPECT_NE(shown().find(L"Sums leave out A3: no number"), std::wstring::npos) << text::toUtf8(shown());
 }
 
 TEST_F(TableTest, CellsShowFieldsAsTextsDo) {

@@ -1,8 +1,13 @@
+#include <numeric>
+
+#include "host/kxdb/value_format.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/machine/user_settings.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -24,9 +29,9 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"de-DE", "Teil;Menge\na;1.000\nb;12\nc;3\n", L"1015"},
                {"en-US", "Part,Price\na,12.25\nb,\"4,5\"\nc,\"1,5 and 2\"\n", L"16.75"},
                {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"},
-               {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
+               {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3.75"},
                {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
-               {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15000"}};
+               {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15"}};
   int links = 0;
   for (const auto& [language, list, sum] : cases) {
     SCOPED_TRACE(std::string(language) + " " + list);
@@ -62,8 +67,9 @@ TEST_F(DecimalCommas, AreThoseOfTheListWhateverTheTableShows) {
       {"de-DE", "Teil;Preis\na;18,25\nb;1,00\n", L"=B2/10", L"20,075", "Teil;Preis\na;18,25\nb;1,825\n"},
       {"zh-CN", "Teil;Preis\na;18,25\nb;1,00\n", L"2.345", L"20,595", "Teil;Preis\na;18,25\nb;2,345\n"},
       {"de-DE", "Part,Qty\na,18.25\nb,1.00\n", L"2,345", L"20.595", "Part,Qty\na,18.25\nb,2.345\n"},
-      {"en-US", "Teil;Menge\na;1.000.000\nb;2.000\n", L"3.000", L"1003000",
-       "Teil;Menge\na;1.000.000\nb;3.000\n"},
+      {"en-US", "Teil;Menge\na;1.000.000\nb;2.000\n", L"3.000", L"1000003",
+       "Teil;Menge\na;1.000.000\nb;3,000\n"},
+      {"de-DE", "Pos;Preis\n1.1;18,25\n1.2;1,00\n", L"12.50", L"30,75", "Pos;Preis\n1.1;18,25\n1.2;12,50\n"},
       {"de-DE", "Part,Qty\na,\"1,000.5\"\nb,2\n", L"3,000", L"1003.5", "Part,Qty\na,\"1,000.5\"\nb,3.000\n"}};
   int links = 0;
   for (const auto& [language, list, typed, sum, written] : cases) {
@@ -123,62 +129,33 @@ TEST_F(DecimalCommas, StayThoseOfAListInEverySession) {
   EXPECT_EQ(cell(3, 1), L"3.75");
 }
 
-TEST_F(DecimalCommas, GoOnWhenSomebodyElseCorrectsTheText) {
-  host.machine.settings.language = "de-DE";
-  type({L"table 0,0 4 1", L"table write last A1 2.500", L"table write last A2 0,95", L"table write last A3 3",
-        L"table write last A4 =Sum(A1:A3)/4"});
-  EXPECT_EQ(cell(3, 0), L"625,9875");
-  host.machine.settings.language = "ja-JP";
-  type({L"table write last A1 2.600", L"table write last A2 0,85", L"table write last A3 7"});
-  EXPECT_EQ(cell(3, 0), L"651,9625");
-  type({L"table write last A1 =A3/4"});
-  EXPECT_EQ(cell(0, 0), L"1,75");
-  type({L"table write last A1 1.25", L"table write last A4 =A1*2"});
-  EXPECT_EQ(cell(3, 0), L"2.5") << "he writes so";
-}
-
-// A format that asks for points shows them in any country, and means them.
-TEST_F(DecimalCommas, GiveWayToTheFormatOfTheCell) {
+// Whatever stood there before, and whoever wrote it.
+TEST_F(DecimalCommas, AreReadAsTheSessionOfWhoTypesHasThem) {
   const struct {
     const char* language;
-    const wchar_t *format, *typed, *shown, *corrected, *counted;
-  } cases[] = {{"de-DE", L"%lu2%pr3", L"1,5", L"1.500", L"1.600", L"1.6"},
-               {"de-DE", L"%lu2%pr3", L"1", L"1.000", L"1.200", L"1.2"},
-               {"de-DE", L"%lu2%pr3", L"1,5", L"1.500", L"1,6", L"1,6"},
-               {"en-US", L"%lu2%pr3%ds44", L"1.5", L"1,500", L"1,600", L"1,6"}};
-  for (const auto& [language, format, typed, shown, corrected, counted] : cases) {
-    SCOPED_TRACE(text::toUtf8(corrected));
+    const wchar_t *cell, *typed, *sum, *told;
+  } cases[] = {{"de-DE", L"A1", L"2.500", L"2500", nullptr},
+               {"de-DE", L"A2", L"0,95", L"2500,95", nullptr},
+               {"ja-JP", L"A1", L"2.600", L"3.55", nullptr},
+               {"ja-JP", L"A2", L"0,85", L"2.6", L"Sums leave out A2: no number can be read there."},
+               {"de-DE", L"A2", L"12.5", L"15.1", nullptr},
+               {"de-DE", L"A3", L"-95.033", L"-95017.9",
+                L"The point stands before decimals in A1, A2, but between thousands in A3."},
+               {"de-DE", L"A2", L"12,5", L"-95017.9", nullptr},
+               {"de-DE", L"A1", L"11309.734", L"-83710.766",
+                L"The point stands before decimals in A1, but between thousands in A3."},
+               {"de-DE", L"A1", L"7", L"-95013,5", nullptr},
+               {"en-US", L"A3", L"1,234", L"1253,5",
+                L"The comma stands before decimals in A2, but between thousands in A3."}};
+  type({L"table 0,0 4 1", L"table write last A4 =Sum(A1:A3)"});
+  for (const auto& [language, cell, typed, sum, told] : cases) {
+    SCOPED_TRACE(text::toUtf8(typed));
     host.machine.settings.language = language;
-    type({L"erase all", L"", L"table 0,0 2 1", L"table write last A1", typed});
-    const KxDbObjectId id = newest<KxDbTable>()->objectId();
-    {
-      const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
-      table->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
-      table->setDataFormat(0, 0, format);
-    }
-    EXPECT_EQ(cell(0, 0), shown);
-    type({L"table write last A1", corrected, L"table write last A2 =A1"});
-    EXPECT_EQ(cell(1, 0), counted);
-  }
-}
-
-TEST_F(DecimalCommas, GoOnBesideUnits) {
-  const struct {
-    const char* language;
-    double held;
-    const wchar_t *shown, *corrected, *counted;
-  } cases[] = {{"ja-JP", 1250.5, L"1.250,5 kg", L"1.300,5 kg", L"1300.5"},
-               {"de-DE", 1.25, L"1.250 kg", L"1.350 kg", L"1,35"},
-               {"de-DE", 1250.5, L"1.250,5 kg", L"1.300,5 kg", L"1300,5"}};
-  for (const auto& [language, held, shown, corrected, counted] : cases) {
-    SCOPED_TRACE(text::toUtf8(corrected));
-    host.machine.settings.language = language;
-    type({L"erase all", L"", L"table 0,0 2 1"});
-    KxValue number = held;
-    number.setLook(shown);
-    newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 0, 0, number);
-    type({L"table write last A1", corrected, L"table write last A2 =A1"});
-    EXPECT_EQ(cell(1, 0), counted);
+    host.machine.transcript.clear();
+    type({L"table write last", cell, typed});
+    EXPECT_EQ(this->cell(3, 0), sum);
+    EXPECT_TRUE(!told || shown().find(told) != std::wstring::npos) << text::toUtf8(shown());
+    EXPECT_EQ(shown().find(L"stands before") != std::wstring::npos, told && told[0] == L'T');
   }
 }
 
@@ -206,41 +183,6 @@ TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
   newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
   type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
   EXPECT_EQ(cell(1, 0), L"1234,5");
-}
-
-// Who writes 1.1 where a comma stands before decimals means an item or a day; elsewhere nobody can tell.
-TEST_F(DecimalCommas, StayAwayFromItemsAndDays) {
-  host.machine.settings.language = "de-DE";
-  type({L"table 0,0 4 2", L"table write last A1 1.1", L"table write last A2 1.10",
-        L"table write last B1 24.12", L"table write last B2 1,50", L"table write last B3 -1.5",
-        L"table write last B4 =B2/4"});
-  const auto exported = [&] {
-    type({L"tableexport", L"last", L"C:\\out.csv", L"!click ok"});
-    std::string list;
-    host.machine.files.read(L"C:\\out.csv", list);
-    host.machine.files.remove(L"C:\\out.csv");
-    return list;
-  };
-  EXPECT_EQ(exported(), "1.1;24.12\n1.10;1,50\n;-1,5\n;0,375\n");
-  host.machine.settings.language = "ja-JP";
-  type({L"table write last A1 1.2", L"table write last A3 1.3", L"table write last B3 24.12"});
-  EXPECT_EQ(exported(), "1.2,24.12\n1.10,1.50\n1.3,24.12\n,0.375\n");
-  host.machine.settings.language = "de-DE";
-  EXPECT_EQ(exported(), "1.2;24.12\n1.10;1,50\n1.3;24,12\n;0,375\n") << "a price, as the user there writes";
-}
-
-TEST_F(DecimalCommas, StayAwayFromItemsOfLists) {
-  for (const char* language : {"de-DE", "zh-CN"}) {
-    host.machine.settings.language = language;
-    host.machine.files.replace(L"C:\\list.csv", "Pos;Teil;Preis\n1;Griff;12,50\n2;Rad;7,25\n;;\n");
-    type({L"erase all", L"", L"table 0,0 4 3", L"table link", L"last", L"A1:C4",
-          (L"List " + text::fromUtf8(language)).c_str(), L"C:\\list.csv", L"table write last A4 2.1",
-          L"table write last B4 Nabe", L"table write last C4 3,5", L"datalinkupdate _w", L"_k"});
-    std::string saved;
-    host.machine.files.read(L"C:\\list.csv", saved);
-    EXPECT_EQ(saved, "Pos;Teil;Preis\n1;Griff;12,50\n2;Rad;7,25\n2.1;Nabe;3,5\n") << language;
-    EXPECT_EQ(cell(3, 0), L"2.1");
-  }
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.
@@ -289,6 +231,86 @@ TEST_F(DecimalCommas, ShowInFormulasWhereTheUserWritesSo) {
   EXPECT_EQ(cell(1, 0), L"1,25") << "an item tells nothing of numbers";
   type({L"table write last A2 =A1*1.250"});
   EXPECT_NE(shown().find(L"1.250 in the formula may be 1250 or 1,250."), std::wstring::npos);
+}
+
+// People of two countries keep a list, and the total is what each of them means.
+class RandomDecimals : public DecimalCommas {
+ protected:
+  int below(int count) { return static_cast<int>(engine_() % static_cast<unsigned>(count)); }
+
+  // In thousandths.
+  int randomNumber() {
+    constexpr int kSteps[] = {1000, 100, 10, 1};
+    const int step = kSteps[below(4)];
+    return below(below(2) ? 40'000 : 5'000'000) / step * step;
+  }
+  std::wstring written(int number, bool hasCommas) {
+    std::wstring whole = std::to_wstring(number / 1000), decimals = text::format(L"%03d", number % 1000);
+    while (decimals.ends_with(L'0')) decimals.pop_back();
+    const bool isClear = decimals.size() != 3 || whole.size() > 3 || whole == L"0";
+    if (hasCommas && isClear && whole.size() < 4 && below(4) == 0) hasCommas = false;  // also read so there
+    if (whole.size() > 3 && below(2)) whole.insert(whole.size() - 3, 1, hasCommas ? L'.' : L',');
+    return whole + (decimals.empty() ? L"" : (hasCommas ? L"," : L".") + decimals);
+  }
+
+  void expectTotal(const std::vector<int>& numbers) const {
+    const auto total = shownNumber(newest<KxDbTable>()->value(kRows + 2, 1));
+    ASSERT_TRUE(total);
+    EXPECT_NEAR(*total, std::accumulate(numbers.begin(), numbers.end(), 0) / 1000.0, 1e-6);
+  }
+
+  static constexpr int kRows = 4;
+  RandomNumbers engine_;
+};
+
+TEST_F(RandomDecimals, CountAsTheyWereMeant) {
+  for (int round = 0; round < 6 && !HasFailure(); ++round) {
+    const bool hasCommas = below(2);
+    std::vector<int> inFile(kRows, 1500), inTable;
+    const auto save = [&] {
+      std::string list = hasCommas ? "Teil;Preis\nClear;0,5\n" : "Part;Price\nClear;0.5\n";
+      for (const int number : inFile) {
+        std::wstring text = written(number, false);
+        if (hasCommas)
+          for (wchar_t& c : text) c = c == L',' ? L'.' : c == L'.' ? L',' : c;
+        list += "x;" + text::toUtf8(text) + "\n";
+      }
+      host.machine.files.replace(L"C:\\list.csv", list);
+    };
+    const auto totalOf = [](std::vector<int> numbers) {
+      numbers.push_back(500);
+      return numbers;
+    };
+    save();
+    type({L"table 0,0 7 2", L"table link", L"last", L"A1:B6", text::format(L"List %d", round).c_str(),
+          L"C:\\list.csv", L"table write last B7 =Sum(B2:B6)"});
+    inTable = inFile;
+    std::wstring log;
+    for (int i = 0; i < 25 && !HasFailure(); ++i) {
+      const bool isGerman = below(2);
+      host.machine.settings.language = isGerman ? "de-DE" : "en-US";
+      const int row = below(kRows), kind = below(4);
+      if (kind < 2) {
+        inTable[static_cast<std::size_t>(row)] = randomNumber();
+        const std::wstring typed = written(inTable[static_cast<std::size_t>(row)], isGerman);
+        log += text::format(L"%s types %s into B%d\n", isGerman ? L"German" : L"Other", typed, row + 3);
+        type({text::format(L"table write last B%d", row + 3).c_str(), typed.c_str()});
+      } else if (kind == 2) {
+        log += L"writes\n";
+        type({L"datalinkupdate _w", L"last"});
+        inFile = inTable;
+      } else if (inFile == inTable) {
+        inFile[static_cast<std::size_t>(row)] = randomNumber();
+        log += text::format(L"others change B%d\n", row + 3);
+        save();
+        type({L"datalinkupdate _u", L"last"});
+        inTable = inFile;
+      }
+      expectTotal(totalOf(inTable));
+    }
+    if (HasFailure()) ADD_FAILURE() << text::toUtf8(log) << text::toUtf8(shown());
+    type({L"erase last", L""});
+  }
 }
 
 }  // namespace

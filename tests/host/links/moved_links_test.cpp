@@ -252,28 +252,6 @@ TEST_F(MovedLinks, WhateverStandsBesideAPartThatOnlyKeepsItsNameIsTold) {
   }
 }
 
-// Nobody knows to which group it belongs.
-TEST_F(MovedLinks, APartBetweenTwoSumsIsToldOnce) {
-  save("Part,Pieces\nLedger,1\nBrace,2\nGate,4\nPlank,8\n");
-  type({L"table 0,0 9 3", L"table link last A1:B6", L"P", L"C:\\p.csv"});
-  for (const wchar_t* column : {L"B", L"C"}) {
-    write(text::format(L"%s8", column).c_str(), text::format(L"=Sum(%s2:%s3)", column, column).c_str());
-    write(text::format(L"%s9", column).c_str(), text::format(L"=Sum(%s4:%s5)", column, column).c_str());
-  }
-  for (int row = 2; row <= 5; ++row)
-    write(text::format(L"C%d", row).c_str(), text::format(L"=B%d*10", row).c_str());
-  save("Part,Pieces\nLedger,1\nBrace,2\nClamp,16\nGate,4\nPlank,8\n");
-  for (const bool isNew : {true, false}) {
-    host.machine.transcript.clear();
-    type({L"datalinkupdate _u", L"last"});
-    EXPECT_EQ(shown().find(L"Sums leave out B4, C4, between two of them.") != std::wstring::npos, isNew)
-        << text::toUtf8(shown());
-  }
-  EXPECT_EQ(
-      cells(),
-      L"Part,Pieces,\nLedger,1,10\nBrace,2,20\nClamp,16,160\nGate,4,40\nPlank,8,80\n,,\n,3,30\n,12,120\n");
-}
-
 // The store has put a part in where the linked cells were full.
 TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
   const struct {

@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -44,6 +45,9 @@ class MovedCells : public DocumentTest {
     for (std::size_t at = code.find(number); at != code.npos; at = code.find(number))
       code.replace(at, number.size(), L"#");
     return code.substr(9, code.rfind(L')') - 9);
+  }
+  static std::function<Kstx::ErrorStatus(KxDbTable& table)> rowAt(int index, int count = 1) {
+    return [=](KxDbTable& table) { return table.insertRowsAndInherit(index, index - (index > 0), count); };
   }
   static std::wstring formulaOfText(KxDbObjectId text, KxDbObjectId table) {
     KxDbObjectId field;
@@ -157,9 +161,9 @@ TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
     Kstx::ErrorStatus (*change)(KxDbTable& table);
     const wchar_t* now;
   } cases[] = {
-      {L"Sum(A3:A4)", [](KxDbTable& t) { return t.insertRowsAndInherit(2, 2, 1); }, L"Sum(A4:A5)"},
+      {L"Sum(A3:A4)", [](KxDbTable& t) { return t.insertRowsAndInherit(2, 2, 1); }, L"Sum(A3:A5)"},
       {L"sum(a3 : A4)+a2", [](KxDbTable& t) { return t.insertRowsAndInherit(3, 2, 2); }, L"sum(A3:A6)+a2"},
-      {L"Sum(A4:A3,B2)", [](KxDbTable& t) { return t.insertRowsAndInherit(4, 3, 1); }, L"Sum(A4:A3,B2)"},
+      {L"Sum(A4:A3,B2)", [](KxDbTable& t) { return t.insertRowsAndInherit(4, 3, 1); }, L"Sum(A3:A5,B2)"},
       {L"Average(A2:A4)", [](KxDbTable& t) { return t.deleteRows(1, 1); }, L"Average(A2:A3)"},
       {L"Average(A2:A4)", [](KxDbTable& t) { return t.deleteRows(3, 1); }, L"Average(A2:A3)"},
       {L"Count(A2:A4)+A5", [](KxDbTable& t) { return t.deleteRows(1, 3); }, L"Count(#REF!)+A2"},
@@ -182,6 +186,90 @@ TEST_F(MovedCells, AreFollowedByTheFormulasOfTheirTable) {
     writeTyped(*table, 0, 0, 0, (L"=" + std::wstring(formula)).c_str());
     ASSERT_EQ(change(*table), Kstx::eOk);
     EXPECT_EQ(formulaOf(table->fieldId(0, 0)), now) << formula;
+  }
+}
+
+// The commonest change of a parts list, and no part counts twice.
+TEST_F(MovedCells, NewLinesAtTheEdgeOfASumBelongToIt) {
+  using Formulas = std::vector<std::pair<const wchar_t*, std::wstring>>;
+  const struct {
+    const char* about;
+    Formulas before;
+    std::function<Kstx::ErrorStatus(KxDbTable& table)> change;
+    Formulas now;
+  } cases[] = {
+      {"behind the last part", {{L"A3", L"Sum(A1:A2)"}}, rowAt(2), {{L"A4", L"Sum(A1:A3)"}}},
+      {"before the first part", {{L"A5", L"Sum(A2:A3)"}}, rowAt(1), {{L"A6", L"Sum(A2:A4)"}}},
+      {"one row further", {{L"B1", L"Sum(A2:A3)"}}, rowAt(4, 2), {{L"B1", L"Sum(A2:A3)"}}},
+      {"between a sum, and one that counts its result",
+       {{L"A3", L"Sum(A1:A2)"}, {L"A4", L"A3/5"}, {L"A5", L"Sum(A3:A4)"}},
+       rowAt(2, 2),
+       {{L"A5", L"Sum(A1:A4)"}, {L"A6", L"A5/5"}, {L"A7", L"Sum(A5:A6)"}}},
+      {"between sums over other columns",
+       {{L"C1", L"Sum(A1:A2)"}, {L"D1", L"Sum(B3:B4)"}, {L"E1", L"Sum(A3:B4)"}},
+       rowAt(2),
+       {{L"C1", L"Sum(A1:A3)"}, {L"D1", L"Sum(B3:B5)"}, {L"E1", L"Sum(A4:B5)"}}},
+      {"between two parts of a formula",
+       {{L"C1", L"Sum(A1:A2)+Sum(A3:A4)"}},
+       rowAt(2),
+       {{L"C1", L"Sum(A1:A3)+Sum(A4:A5)"}}},
+      {"behind a single row",
+       {{L"C1", L"Sum(A1:B1)"}, {L"C2", L"Sum(A1:A1)"}},
+       rowAt(1),
+       {{L"C1", L"Sum(A1:B1)"}, {L"C3", L"Sum(A1:A1)"}}},
+      {"below running totals",
+       {{L"B1", L"Sum($A$1:A1)"}, {L"B2", L"Sum($A$1:A2)"}, {L"B3", L"Sum($A$1:A3)"}},
+       rowAt(2),
+       {{L"B2", L"Sum($A$1:A2)"}, {L"B4", L"Sum($A$1:A4)"}}},
+      {"above running totals", {{L"B2", L"Sum($A$1:A2)"}}, rowAt(0), {{L"B3", L"Sum($A$2:A3)"}}},
+      {"among what is left",
+       {{L"B1", L"Sum(A1:A$4)"}, {L"B2", L"Sum(A2:A$4)"}},
+       rowAt(1),
+       {{L"B1", L"Sum(A1:A$5)"}, {L"B3", L"Sum(A3:A$5)"}}},
+      {"at the end of the table",
+       {{L"B1", L"Sum(A1:A6)"}, {L"B2", L"A7"}},
+       rowAt(6),
+       {{L"B1", L"Sum(A1:A7)"}, {L"B2", L"A7"}}},
+      {"behind a merged part",
+       {{L"B1", L"Sum(A1:A3)"}},
+       [](KxDbTable& table) {
+         table.mergeCells(2, 4, 0, 0);
+         return table.insertRowsAndInherit(5, 4, 1);
+       },
+       {{L"B1", L"Sum(A1:A6)"}}},
+      {"columns",
+       {{L"C1", L"Sum(A1:B1)"}, {L"C2", L"Sum(A1:A2)"}},
+       [](KxDbTable& table) { return table.insertColumnsAndInherit(2, 2, 1); },
+       {{L"D1", L"Sum(A1:C1)"}, {L"D2", L"Sum(A1:A2)"}}},
+  };
+  for (const auto& [about, before, change, now] : cases) {
+    const Table table = addTable();
+    const auto fieldIn = [&](const wchar_t* cell) {
+      const KxCellRange place = *parseCells(cell);
+      return table->fieldId(place.topRow, place.leftColumn);
+    };
+    for (const auto& [cell, formula] : before)
+      writeTyped(*table, parseCells(cell)->topRow, parseCells(cell)->leftColumn, 0, L"=" + formula);
+    ASSERT_EQ(change(*table), Kstx::eOk);
+    for (const auto& [cell, formula] : now) {
+      ASSERT_FALSE(fieldIn(cell).isNull()) << about;
+      EXPECT_EQ(formulaOf(fieldIn(cell)), formula) << about;
+    }
+  }
+}
+
+// The formula means all that is merged, whichever of its rows goes.
+TEST_F(MovedCells, FormulasGoOnNamingAMergedCellWithFewerRows) {
+  for (const int row : {1, 2, 3}) {
+    const Table table = addTable();
+    table->mergeCells(1, 3, 0, 0);
+    writeTyped(*table, 1, 0, 0, L"5");
+    writeTyped(*table, 5, 1, 0, L"=A4*2");
+    writeTyped(*table, 5, 2, 0, L"=Sum(B5:B6)");
+    ASSERT_EQ(table->deleteRows(row, 1), Kstx::eOk);
+    EXPECT_EQ(formulaOf(table->fieldId(4, 1)), L"A2*2");
+    bringFieldsUpToDate(*drawing.database);
+    EXPECT_EQ(table->textString(4, 2), L"10");
   }
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -22,11 +23,36 @@ struct PlainSheet {
     std::set<int> rows, columns;
   };
 
-  static void insert(std::vector<int>& lines, int at, int name, const std::vector<std::set<int>*>& spans) {
-    const auto place = static_cast<std::size_t>(at);
-    for (std::set<int>* span : spans)
-      if (at > 0 && place < lines.size() && span->contains(lines[place - 1]) && span->contains(lines[place]))
-        span->insert(name);
+  // A new line belongs to the sums that it stands in, right behind or right before, but never to two that
+  // begin and end there. Sums over one line, and those beside the last line that they count, stay as they
+  // are.
+  void insert(std::set<int> Sum::*along, std::set<int> Sum::*across, int at, int name) {
+    std::vector<int>& lines = along == &Sum::rows ? rows : columns;
+    const int before = at > 0 ? lines[static_cast<std::size_t>(at) - 1] : 0,
+              behind = at < static_cast<int>(lines.size()) ? lines[static_cast<std::size_t>(at)] : 0;
+    std::vector<Sum*> ending, beginning;
+    const auto look = [&](Sum& sum, int line) {
+      const std::set<int>& span = sum.*along;
+      const auto last =
+          std::find_if(lines.rbegin(), lines.rend(), [&](int each) { return span.contains(each); });
+      const bool mayGrow = span.size() > 1 && !(sum.*across).empty() && *last != line;
+      if (span.contains(before) && span.contains(behind))
+        (sum.*along).insert(name);
+      else if (mayGrow && span.contains(before))
+        ending.push_back(&sum);
+      else if (mayGrow && span.contains(behind) && line != behind)
+        beginning.push_back(&sum);
+    };
+    for (auto& [row, sum] : own) look(sum, along == &Sum::rows ? row : 0);
+    for (auto& [row, sum] : others) look(sum, 0);
+    for (Sum* sum : beginning) {
+      const auto isCounted = [&](const Sum* other) {
+        return std::any_of((sum->*across).begin(), (sum->*across).end(),
+                           [&](int line) { return (other->*across).contains(line); });
+      };
+      if (std::none_of(ending.begin(), ending.end(), isCounted)) (sum->*along).insert(name);
+    }
+    for (Sum* sum : ending) (sum->*along).insert(name);
     lines.insert(lines.begin() + at, name);
   }
   static void erase(std::vector<int>& lines, int at, const std::vector<std::set<int>*>& spans) {
@@ -106,8 +132,8 @@ class RandomMovedCells : public DocumentTest {
     const Table table(table_, KxDb::kForWrite);
     ASSERT_EQ(isRow ? table->insertRowsAndInherit(at, like, 1) : table->insertColumnsAndInherit(at, like, 1),
               Kstx::eOk);
-    PlainSheet::insert(lines, at, ++lastName_,
-                       sheet_.spans(isRow ? &PlainSheet::Sum::rows : &PlainSheet::Sum::columns));
+    sheet_.insert(isRow ? &PlainSheet::Sum::rows : &PlainSheet::Sum::columns,
+                  isRow ? &PlainSheet::Sum::columns : &PlainSheet::Sum::rows, at, ++lastName_);
   }
 
   void deleteLine(bool isRow) {
