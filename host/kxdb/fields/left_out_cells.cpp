@@ -33,19 +33,6 @@ bool beginsLikeNumber(const KxString& text) {
                       [](wchar_t c) { return text::isLetterOrDigit(c); });
 }
 
-// Cells in which a sign stands.
-struct SignUses {
-  CellPlaces beforeDecimals, betweenThousands;
-
-  bool areMixed() const { return !beforeDecimals.empty() && !betweenThousands.empty(); }
-  void merge(const SignUses& other) {
-    beforeDecimals.insert(other.beforeDecimals.begin(), other.beforeDecimals.end());
-    betweenThousands.insert(other.betweenThousands.begin(), other.betweenThousands.end());
-  }
-};
-using Signs = std::map<wchar_t, SignUses>;
-
-// Of some cells, those in a range.
 CellPlaces within(const CellPlaces& cells, const KxCellRange& range) {
   CellPlaces found;
   for (auto cell = cells.lower_bound({range.topRow, range.leftColumn});
@@ -54,34 +41,27 @@ CellPlaces within(const CellPlaces& cells, const KxCellRange& range) {
   return found;
 }
 
-class CellsToTell {
- public:
-  CellsToTell(const KxDbTable& table, const CellPlaces& entered) : table_(table), entered_(entered) {}
+// Cells in which a sign stands.
+struct SignUses {
+  CellPlaces beforeDecimals, betweenThousands;
 
-  std::wstring run() {
-    std::set<KxDbObjectId> formulas;
-    Signs signs;
-    for (const auto& [row, column] : entered_) {
-      if (const KxDbField* formula = soleFieldOf(table_, row, column)) formulas.insert(formula->objectId());
-      if (const KxDbTableCell* cell = table_.findCell(row, column)) lookAt(*cell, texts_, signs);
-    }
-    const bool isAnythingSaid = !texts_.empty() || !signs.empty();
-    if (formulas.empty() && !isAnythingSaid) return {};
-    CellPlaces texts;
-    for (const KxDbTableCell& cell : table_.cells()) lookAt(cell, texts, signs_);
-    std::erase_if(signs_, [](const auto& sign) { return !sign.second.areMixed(); });
-    for (const KxDbObjectId id : formulas) lookAt(id, texts, true);
-    if (isAnythingSaid)
-      for (const KxDbObjectId id : table_.database()->state().fields) lookAt(id, texts_, false);
-    return told();
+  bool areMixed() const { return !beforeDecimals.empty() && !betweenThousands.empty(); }
+  void add(const SignUses& other) {
+    beforeDecimals.insert(other.beforeDecimals.begin(), other.beforeDecimals.end());
+    betweenThousands.insert(other.betweenThousands.begin(), other.betweenThousands.end());
   }
+};
 
- private:
-  void lookAt(const KxDbTableCell& cell, CellPlaces& texts, Signs& signs) const {
+// What matters of some cells.
+struct Contents {
+  CellPlaces texts;
+  std::map<wchar_t, SignUses> signs;
+
+  void add(const KxDbTable& table, const KxDbTableCell& cell) {
     const std::pair place(cell.row, cell.column);
-    const auto value = cell.contents.isEmpty() ? std::nullopt : countedValue(table_, cell);
+    const auto value = cell.contents.isEmpty() ? std::nullopt : countedValue(table, cell);
     if (!value || (value->get<int>() && value->look().isEmpty())) return;
-    const KxString shown = table_.textString(cell.row, cell.column);
+    const KxString shown = table.textString(cell.row, cell.column);
     if (value->get<KxString>()) {
       if (!lengthInFeet(shown)) texts.insert(place);
       return;
@@ -95,25 +75,64 @@ class CellsToTell {
       signs[own->thousands].betweenThousands.insert(place);
   }
 
-  void lookAt(KxDbObjectId formula, const CellPlaces& texts, bool isEntered) {
-    const auto* field = liveObject<KxDbField>(formula);
-    if (!field) return;
-    Signs signs;
-    for (const NamedByFormula& named : cellsNamedBy(*field)) {
+  Contents in(const KxCellRange& range) const {
+    Contents found{within(texts, range), {}};
+    for (const auto& [sign, uses] : signs)
+      found.signs[sign] = {within(uses.beforeDecimals, range), within(uses.betweenThousands, range)};
+    return found;
+  }
+};
+
+class CellsToTell {
+ public:
+  CellsToTell(const KxDbTable& table, const CellPlaces& entered) : table_(table), entered_(entered) {}
+
+  std::wstring run() {
+    Contents contents;
+    for (const auto& [row, column] : entered_) {
+      const KxDbTableCell* cell = table_.findCell(row, column);
+      if (const KxDbField* formula = soleFieldOf(table_, row, column))
+        lookAt(*formula, true, [&](const KxCellRange& cells) { return contentsOf(cells); });
+      else if (cell)
+        contents.add(table_, *cell);
+    }
+    if (!contents.signs.empty())
+      contents.signs = contentsOf({0, 0, table_.numRows() - 1, table_.numColumns() - 1}).signs;
+    std::erase_if(contents.signs, [](const auto& sign) { return !sign.second.areMixed(); });
+    if (!contents.texts.empty() || !contents.signs.empty())
+      for (const KxDbObjectId id : table_.database()->state().fields)
+        if (const auto* formula = liveObject<KxDbField>(id))
+          lookAt(*formula, false, [&](const KxCellRange& cells) { return contents.in(cells); });
+    return told();
+  }
+
+ private:
+  Contents contentsOf(const KxCellRange& range) const {
+    Contents contents;
+    const KxArray<KxDbTableCell>& cells = table_.cells();
+    for (auto cell = cells.from(range.topRow); cell != cells.end() && cell->row <= range.bottomRow; ++cell)
+      if (cell->column >= range.leftColumn && cell->column <= range.rightColumn) contents.add(table_, *cell);
+    return contents;
+  }
+
+  // What is found in its cells.
+  template <typename Find>
+  void lookAt(const KxDbField& formula, bool isEntered, Find contentsIn) {
+    std::map<wchar_t, SignUses> signs;
+    for (const NamedByFormula& named : cellsNamedBy(formula)) {
       if (named.table != table_.objectId()) continue;
-      for (const auto& [row, column] : within(texts, named.cells))
+      const Contents contents = contentsIn(named.cells);
+      for (const auto& [row, column] : contents.texts)
         if (!named.isCounted)
           withoutNumber_.emplace(row, column);
         else if (!soleFieldOf(table_, row, column) && beginsLikeNumber(table_.textString(row, column)))
           leftOut_.emplace(row, column);
-      for (const auto& [sign, uses] : signs_)
-        signs[sign].merge(
-            {within(uses.beforeDecimals, named.cells), within(uses.betweenThousands, named.cells)});
+      for (const auto& [sign, uses] : contents.signs) signs[sign].add(uses);
     }
     for (const auto& [sign, uses] : signs)
       if (uses.areMixed() &&
           (isEntered || hasEntered(uses.beforeDecimals) || hasEntered(uses.betweenThousands)))
-        mixed_[sign].merge(uses);
+        mixed_[sign].add(uses);
   }
 
   bool hasEntered(const CellPlaces& cells) const {
@@ -137,10 +156,8 @@ class CellsToTell {
 
   const KxDbTable& table_;
   const CellPlaces& entered_;
-  CellPlaces texts_;  // among the entered cells
-  Signs signs_;       // of the whole table, where they are mixed
   CellPlaces leftOut_, withoutNumber_;
-  Signs mixed_;
+  std::map<wchar_t, SignUses> mixed_;
 };
 
 }  // namespace
