@@ -48,7 +48,7 @@ double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePo
 
 bool askSpan(KxGePoint3d& from, KxGePoint3d& to) {
   return askMeasuredPoint(L"Specify first extension line origin: ", from, PointOrder::First) &&
-         askMeasuredPoint(L"Specify second extension line origin: ", to, PointOrder::Next);
+         askMeasuredPoint(L"Specify second extension line origin: ", to, PointOrder::Next, &from);
 }
 
 void linear() {
@@ -120,7 +120,7 @@ void goOn(bool fromBaseline) {
     const KxGeVector3d away = (last->location - last->to).normal();
     const KxGePoint3d location = fromBaseline ? last->location + away * kBaselineStep : last->location;
     KxGePoint3d to;
-    if (!askMeasuredPoint(L"Specify second extension line origin: ", to, order)) return;
+    if (!askMeasuredPoint(L"Specify second extension line origin: ", to, order, &from)) return;
     order = PointOrder::Next;
     const KxGeVector3d inUcs = kxdbWcs2Ucs(last->along);
     addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last->dimension);
@@ -196,6 +196,7 @@ void ordinate() {
     dimension.setRotation(angleInPlane(directionOf(0), planeNormal()));
   });
   attachMeasured(id, {feature}, 1);
+  attachOrigin(id);
 }
 
 }  // namespace

@@ -1,37 +1,62 @@
 #include "host/commands/dimension_input.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/curves/nearness.h"
+#include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/dimensions/nearest_snap.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
+#include "host/view/point_snap.h"
 #include "kxbase/lines.h"
 #include "kxcore/print.h"
 #include "kxdb/layer.h"
+#include "kxdb/linear_dimensions.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
-// What LIST shows of a length may be this much off; nothing where it shows too little to tell points apart.
-std::optional<double> roundingOfList() {
+// What LIST shows of a length may be this much off; none counts where it shows too little to tell points
+// apart.
+double roundingOfList() {
   constexpr int kDecimal = 2, kDecimalInches = 3, kLeastDecimals = 4;
   const Variables& variables = Host::current().variables;
   const int units = variables.integer(L"LUNITS"), decimals = variables.integer(L"LUPREC");
-  if ((units != kDecimal && units != kDecimalInches) || decimals < kLeastDecimals) return std::nullopt;
+  if ((units != kDecimal && units != kDecimalInches) || decimals < kLeastDecimals) return 0;
   return std::pow(10, -decimals) / 2;
 }
 
-KxGePoint3d meantBy(const KxGePoint3d& typed) {
+bool isOnPaper(const KxDbDatabase& drawing) { return drawing.currentSpaceId() == drawing.paperSpaceId(); }
+
+// The point with the digits of a typed one. On paper it doesn't matter how deep in a viewport it lies.
+std::optional<KxGePoint3d> snapWithDigits(const KxGePoint3d& typed, KxDbObjectId spaceOrViewport,
+                                          const KxGePoint3d* level = nullptr) {
   const KxDbDatabase& drawing = *kxdbHostApplicationServices()->workingDatabase();
-  const std::optional<double> rounding = roundingOfList();
-  KxGeMatrix3d ucsToWorld;
-  if (!rounding || !kxdbUcsMatrix(ucsToWorld, &drawing)) return typed;
-  const KxGeMatrix3d toUcs = ucsToWorld.inverse();
-  const SnapBox box{.toBox = toUcs, .middle = toUcs * typed, .reach = *rounding + nearness(typed)};
-  return nearestSnap(drawing, drawing.currentSpaceId(), typed, box).value_or(typed);
+  KxGeMatrix3d ucsToWorld, toSeen;
+  if (!kxdbUcsMatrix(ucsToWorld, &drawing)) return std::nullopt;
+  if (isOnPaper(drawing)) toSeen.entry[2][2] = 0;
+  const KxGeMatrix3d toBox = ucsToWorld.inverse() * toSeen;
+  const SnapBox box{.toBox = toBox,
+                    .middle = toBox * typed,
+                    .reach = roundingOfList() + nearness(typed),
+                    .sight = level ? KxGeVector3d::kZAxis : KxGeVector3d(),
+                    .level = level ? *level : KxGePoint3d()};
+  return nearestSnap(drawing, spaceOrViewport, typed, box);
+}
+
+KxGePoint3d meantBy(const KxGePoint3d& typed, const KxGePoint3d* level) {
+  const KxDbDatabase& drawing = *kxdbHostApplicationServices()->workingDatabase();
+  const KxDbObjectId space = drawing.currentSpaceId();
+  const std::wstring& text = Host::current().prompts.lastInput;
+  const bool hasHeight = std::count(text.begin(), text.end(), L',') == 2;
+  if (level && !hasHeight && !isOnPaper(drawing))
+    if (const auto asDeep = snapWithDigits(levelWith(*level, typed), space)) return *asDeep;
+  return snapWithDigits(typed, space, level).value_or(typed);
 }
 
 bool isToFollow(KxDbObjectId dimension) {
@@ -77,9 +102,11 @@ bool askPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order) {
   return true;
 }
 
-bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order) {
+bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order, const KxGePoint3d* level) {
   if (!askPoint(prompt, point, order)) return false;
-  if (Host::current().prompts.lastInput != kPickedPoint) point = meantBy(point);
+  const bool isPicked = Host::current().prompts.lastInput == kPickedPoint;
+  if (isPicked && level) point = snapped(point, level);
+  if (!isPicked) point = meantBy(point, level);
   return true;
 }
 
@@ -98,4 +125,20 @@ void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
 void attachMeasured(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first) {
   const std::wstring free = attach(dimension, points, first);
   if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", free);
+}
+
+void attachOrigin(KxDbObjectId id) {
+  const auto* dimension = liveObject<KxDbEntity>(id);
+  const KxDbDimAssoc* association = dimension ? associationOf(*dimension) : nullptr;
+  const KxDbViewport* viewport = association ? viewportOf(*association) : nullptr;
+  if (!viewport) return;
+  const KxDbObjectId shown = viewport->objectId();
+  const std::optional<KxGePoint3d> origin = snapWithDigits(kxdbUcs2Wcs(KxGePoint3d()), shown);
+  const auto reference = origin ? snapsAt(*id.database(), shown, {*origin})[0] : std::nullopt;
+  if (!reference || attachPoint(id, 0, *reference) != Kstx::eOk) {
+    kxutPrintf(L"The dimension follows nothing with points 1.\n");
+    return;
+  }
+  if (const KxDbObjectPointer<KxDbOrdinateDimension> ordinate(id, KxDb::kForWrite); ordinate)
+    ordinate->setOrigin(*origin);
 }

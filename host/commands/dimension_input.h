@@ -44,8 +44,10 @@ KxDbObjectId addDimension(SetUp setUp) {
 }
 
 // A point that is measured, in world coordinates. One that was typed with the digits that LIST shows of an
-// end, a centre and the like is that one.
-bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order);
+// end, a centre and the like is that one. Of several behind each other it is the one as deep as the level, on
+// which the dimension began.
+bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point, PointOrder order,
+                      const KxGePoint3d* level = nullptr);
 
 // A place that the user gives in the plane in which he draws, raised to the level of what is measured.
 KxGePoint3d levelWith(const KxGePoint3d& measured, const KxGePoint3d& place,
@@ -58,3 +60,6 @@ void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points);
 // The same for what a dimension measures, from one of its points on; the user hears of those that follow
 // nothing.
 void attachMeasured(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first = 0);
+// The same for the place from which an ordinate counts, the user's origin. It stays where it is, unless a
+// viewport shows what is measured: then it goes along with what the same one shows there.
+void attachOrigin(KxDbObjectId ordinate);

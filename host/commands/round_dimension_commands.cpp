@@ -133,8 +133,8 @@ void arcLength() {
 void angleAtVertex() {
   KxGePoint3d vertex, first, second, location;
   if (!askMeasuredPoint(L"Specify angle vertex: ", vertex, PointOrder::First) ||
-      !askMeasuredPoint(L"Specify first angle endpoint: ", first, PointOrder::Next) ||
-      !askMeasuredPoint(L"Specify second angle endpoint: ", second, PointOrder::Next) ||
+      !askMeasuredPoint(L"Specify first angle endpoint: ", first, PointOrder::Next, &vertex) ||
+      !askMeasuredPoint(L"Specify second angle endpoint: ", second, PointOrder::Next, &vertex) ||
       !askPoint(L"Specify dimension arc line location: ", location))
     return;
   const KxDbObjectId id =

@@ -22,6 +22,18 @@ KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
   return association;
 }
 
+// A dimension on paper shows the lengths of the model behind a viewport.
+void fitToViewport(const KxDbDimAssoc& association) {
+  const KxDbViewport* viewport = viewportOf(association);
+  const KxDbObjectPointer<KxDbDimension> dimension(viewport ? association.dimObjId() : KxDbObjectId(),
+                                                   KxDb::kForWrite);
+  if (dimension && viewport->customScale() > 0)
+    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) /
+                          viewport->customScale());
+}
+
+}  // namespace
+
 // The first reference to something in the dimension's own space, or behind a viewport, decides.
 const KxDbViewport* viewportOf(const KxDbDimAssoc& association) {
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
@@ -34,18 +46,6 @@ const KxDbViewport* viewportOf(const KxDbDimAssoc& association) {
   }
   return nullptr;
 }
-
-// A dimension on paper shows the lengths of the model behind a viewport.
-void fitToViewport(const KxDbDimAssoc& association) {
-  const KxDbViewport* viewport = viewportOf(association);
-  const KxDbObjectPointer<KxDbDimension> dimension(viewport ? association.dimObjId() : KxDbObjectId(),
-                                                   KxDb::kForWrite);
-  if (dimension && viewport->customScale() > 0)
-    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) /
-                          viewport->customScale());
-}
-
-}  // namespace
 
 Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
   if (reference.getIdPath().objectIds().isEmpty()) return Kstx::eInvalidInput;

@@ -16,7 +16,7 @@ namespace {
 class NearestSnap : public SnapWalk {
  public:
   explicit NearestSnap(const SnapBox& box)
-      : box_(box), toBox_(box.toBox), tellsNothing_(isPerspective(box.toBox)), least_(box.reach) {
+      : box_(box), toBox_(box.toBox), tellsNothing_(isPerspective(box.toBox)) {
     const double most = 2 * box.reach;
     around_.least = box.middle - KxGeVector3d{most, most, most};
     around_.most = box.middle + KxGeVector3d{most, most, most};
@@ -38,9 +38,15 @@ class NearestSnap : public SnapWalk {
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay&) override {
     const double away = takes(mode) ? box_.distanceTo(at) : HUGE_VAL;
-    if (!(away <= least_) || (found && away == least_)) return;
+    if (!(away <= box_.reach) || (found && !goesBefore(away, at))) return;
     least_ = away;
     found = at;
+  }
+
+  bool goesBefore(double away, const KxGePoint3d& at) const {
+    const double samePlace = std::max(nearness(box_.middle), box_.reach / 1000);
+    if (std::abs(away - least_) > samePlace) return away < least_;
+    return box_.depthFromLevel(at) < box_.depthFromLevel(*found);
   }
 
   bool passesThroughBox(const KxDbCurvePiece& piece) const {
@@ -80,15 +86,15 @@ class NearestSnap : public SnapWalk {
   const BoxTransform toBox_;
   const bool tellsNothing_;
   Box around_;
-  double least_;
+  double least_ = 0;  // of what was found
   std::vector<KxDbCurvePiece> passing_;
 };
 
 }  // namespace
 
-std::optional<KxGePoint3d> nearestSnap(const KxDbDatabase& drawing, KxDbObjectId space,
+std::optional<KxGePoint3d> nearestSnap(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport,
                                        const KxGePoint3d& point, const SnapBox& box) {
   NearestSnap search(box);
-  search.walk(drawing, space, point);
+  search.walk(drawing, spaceOrViewport, point);
   return search.found;
 }

@@ -86,10 +86,19 @@ KxDbOsnapPointRef referenceTo(const SnapWay& way, KxDb::OsnapMode mode, const Kx
   return reference;
 }
 
-// Which kinds of points go first when several things lie there. Either end is as good as the other, and by
-// chance many things have their middles somewhere.
+// Which kinds of points go first when several things lie there, behind the centre of a whole circle: lines
+// end at a hole because of that. Either end is as good as the other, and by chance many things have their
+// middles somewhere.
 constexpr std::array kPreferred{KxDb::kOsModeEnd, KxDb::kOsModeNode, KxDb::kOsModeIns,
                                 KxDb::kOsModeCen, KxDb::kOsModeQuad, KxDb::kOsModeMid};
+
+std::size_t placeInOrder(KxDb::OsnapMode mode, const SnapWay& way) {
+  const auto* curve = liveObject<KxDbCurve>(way.ids.last());
+  if (mode == KxDb::kOsModeCen && !way.subent && curve && curve->isClosed()) return 0;
+  const KxDb::OsnapMode kind = mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode;
+  return 1 +
+         static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), kind) - kPreferred.begin());
+}
 
 using Entities = std::set<KxDbObjectId>;
 
@@ -144,13 +153,11 @@ class SnapSearch : public WalkAt {
     SnapWay way;
   };
 
-  static constexpr std::size_t kNone = 2 * kPreferred.size();
+  static constexpr std::size_t kNone = 2 * (1 + kPreferred.size());
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
     if (!isNear(point_, at) || leadsThroughStandIn(way.ids)) return;
-    const KxDb::OsnapMode kind = mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode;
-    const auto place = std::find(kPreferred.begin(), kPreferred.end(), kind) - kPreferred.begin();
-    const std::size_t rank = 2 * static_cast<std::size_t>(place) + !first_.contains(way.ids.last());
+    const std::size_t rank = 2 * placeInOrder(mode, way) + !first_.contains(way.ids.last());
     if (rank >= best_) return;
     best_ = rank;
     mode_ = mode;
@@ -190,19 +197,20 @@ class SnapSearch : public WalkAt {
 
 }  // namespace
 
-std::vector<std::optional<KxDbOsnapPointRef>> snapsAt(const KxDbDatabase& drawing, KxDbObjectId space,
+std::vector<std::optional<KxDbOsnapPointRef>> snapsAt(const KxDbDatabase& drawing,
+                                                      KxDbObjectId spaceOrViewport,
                                                       const std::vector<KxGePoint3d>& points) {
   Entities once, often;
   for (const KxGePoint3d& point : points) {
     EntitiesAt search(point);
-    search.walk(drawing, space, point);
+    search.walk(drawing, spaceOrViewport, point);
     for (const KxDbObjectId& id : search.found)
       if (!once.insert(id).second) often.insert(id);
   }
   std::vector<std::optional<KxDbOsnapPointRef>> found;
   for (const KxGePoint3d& point : points) {
     SnapSearch search(point, often);
-    search.walk(drawing, space, point);
+    search.walk(drawing, spaceOrViewport, point);
     found.push_back(search.found());
   }
   return found;

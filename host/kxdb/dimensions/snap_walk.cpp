@@ -27,12 +27,13 @@ BoxTest SnapWalk::reaching(const KxGeMatrix3d& toSpace) const {
   };
 }
 
-void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceId, const KxGePoint3d& point) {
-  const auto* space = liveObject<KxDbBlockTableRecord>(spaceId);
-  if (!space) return;
-  walk(shownEntities(*space, reaching({})), SnapWay());
-  if (spaceId != drawing.paperSpaceId()) return;
+void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, const KxGePoint3d& point) {
+  if (const auto* space = liveObject<KxDbBlockTableRecord>(spaceOrViewport)) {
+    walk(shownEntities(*space, reaching({})), SnapWay());
+    if (spaceOrViewport != drawing.paperSpaceId()) return;
+  }
   for (const auto& [viewport, toPaper] : viewportsAt(drawing, point)) {
+    if (spaceOrViewport != drawing.paperSpaceId() && spaceOrViewport != viewport) continue;
     const ViewedThrough through(viewport);
     walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()), reaching(toPaper)),
          SnapWay{.ids = {viewport}, .toSpace = toPaper});

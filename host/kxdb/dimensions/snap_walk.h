@@ -20,11 +20,12 @@ struct SnapWay {
 SnapWay wayToPart(const KxDbEntity& entity, int index, SnapWay way);
 
 // Goes through all that a point of a space can snap to, also in blocks, in external references and, on paper,
-// behind the viewports that lie at the point.
+// behind the viewports that lie at the point. Instead of the space it takes one of its viewports, and then
+// only what that one shows.
 class SnapWalk {
  public:
   virtual ~SnapWalk() = default;
-  void walk(const KxDbDatabase& drawing, KxDbObjectId space, const KxGePoint3d& point);
+  void walk(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, const KxGePoint3d& point);
 
  protected:
   // Whether it matters what lies in a box.
