@@ -1,5 +1,6 @@
 #pragma once
 
 // The value in whole steps, so many of which make one. A half goes away from zero, by the number as people
-// read it: 2.675 has 268 hundredths, and a length that was worked out as 2.4999999999999996 is 3.
+// read it: 2.675 has 268 hundredths. A length that was worked out may miss a half by less than a millionth of
+// a step, as 9.251 - 8.666 does.
 double wholeSteps(double value, double stepsInOne);
