@@ -150,12 +150,19 @@ void fillChosen(const Filling& filling) {
   auto hatch = std::make_unique<KxDbHatch>();
   hatch->setNormal(planeNormal());
   KxArray<KxDbObjectId> outlines;
+  int open = 0;
   for (const KxDbObjectId& id : Host::current().selection.ask())
-    if (isClosed(id)) outlines.append(id);
+    if (isClosed(id))
+      outlines.append(id);
+    else if (liveObject<KxDbCurve>(id))
+      ++open;
   if (outlines.isEmpty() || hatch->fillOutlines(outlines) != Kstx::eOk) {
-    kxutComplain(L"Nothing closed was chosen.\n");
+    kxutComplain(
+        L"Nothing closed was chosen. Closed polylines and splines, circles and whole ellipses can be "
+        L"hatched.\n");
     return;
   }
+  if (open) kxutComplain(L"%d left out for not being closed.\n", open);
   fill(*hatch, filling);
   const auto drawn = draw(std::move(hatch));
   if (!drawn) return;

@@ -22,6 +22,7 @@
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/entities/lost_outlines.h"
 #include "host/kxdb/file/value_limits.h"
 #include "host/view/drawing_view.h"
 #include "kxbase/status.h"
@@ -293,6 +294,7 @@ bool CommandLine::runToItsEnd(const HostCommand& command) {
       drawing->state().journal.dropWork();
       kxutComplain(L"The numbers of the result would be too large.\n");
     }
+    if (running_.size() == 1 && drawing) tellOfLostOutlines(*drawing);
     return true;
   } catch (const StoppedByUser&) {
     if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())

@@ -21,6 +21,7 @@
 #include "host/view/pixel_distance.h"
 #include "host/view/seen_space.h"
 #include "kxcore/coordinates.h"
+#include "kxdb/hatch.h"
 #include "kxdb/polyline.h"
 
 namespace {
@@ -36,18 +37,22 @@ class PickBox {
         toDevice_(view.worldToDeviceMatrix()),
         at_(pixel(point)) {}
 
-  // The entity that is drawn closest to the middle; of several the last one, which lies on top.
+  // The entity that is drawn closest to the middle; of several the last one, which lies on top. On the edge
+  // of a hatch its outline is meant.
   KxDbObjectId nearest(const std::vector<KxDbObjectId>& entities, const KxGeMatrix3d& toWorld) const {
-    double least = reach_;
-    KxDbObjectId found;
+    constexpr double kSamePixel = 0.5;
+    struct {
+      double away;
+      KxDbObjectId id;
+    } hatch{reach_, {}}, other{reach_, {}};
     for (const KxDbObjectId id : entities) {
       if (passedOver_.contains(id)) continue;
+      auto& found = liveObject<KxDbHatch>(id) ? hatch : other;
       const double away = distanceTo(id, toWorld);
-      if (!(away <= least)) continue;
-      least = away;
-      found = id;
+      if (away <= found.away) found = {away, id};
     }
-    return found;
+    const bool isHatch = other.id.isNull() || (!hatch.id.isNull() && hatch.away < other.away - kSamePixel);
+    return isHatch ? hatch.id : other.id;
   }
 
   void passOver(KxDbObjectId id) { passedOver_.insert(id); }

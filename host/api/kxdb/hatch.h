@@ -45,6 +45,7 @@ class KxDbHatch : public KxDbSolid {
   // it as a persistent reactor are followed when they change.
   Kstx::ErrorStatus fillOutlines(const KxArray<KxDbObjectId>& curves);
   KxArray<KxDbObjectId> followedOutlines() const;
+  int lostOutlines() const;  // how many are erased
   // To be called after a change of one of them. While others are erased it stays as it is, and follows them
   // again when they come back. Fails when it can't follow any more.
   Kstx::ErrorStatus follow(KxDbObjectId changed);

@@ -1,5 +1,6 @@
 #include "host/kxdb/entities/hatch_outlines.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -111,6 +112,11 @@ KxArray<KxDbObjectId> KxDbHatch::followedOutlines() const {
     followed.append(id);
   }
   return followed;
+}
+
+int KxDbHatch::lostOutlines() const {
+  return static_cast<int>(std::count_if(outlines_.begin(), outlines_.end(),
+                                        [](const KxDbObjectId& id) { return id.isErased(); }));
 }
 
 Kstx::ErrorStatus KxDbHatch::follow(KxDbObjectId changed) {

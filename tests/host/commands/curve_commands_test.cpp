@@ -102,6 +102,44 @@ TEST_F(CurveCommands, AHatchOutlivesItsOutline) {
   EXPECT_EQ(rightEdges(), std::set<int>{15});
 }
 
+TEST_F(CurveCommands, AHatchThatLosesAnOutlineIsTold) {
+  const struct {
+    const wchar_t* erased;
+    bool isTold;
+  } cases[] = {{L"7,10", true}, {L"7,10 0,10", false}, {L"all", false}, {L"0,10 7,10 r 0,10", true}};
+  for (const auto& c : cases) {
+    type({L"erase all", L"", L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all",
+          L""});
+    host.machine.transcript.clear();
+    type({L"erase", c.erased, L""});
+    EXPECT_EQ(shown().find(L"follows the others no longer") != std::wstring::npos, c.isTold) << shown();
+  }
+  host.machine.transcript.clear();
+  type({L"erase 0,10", L"", L"oops", L"erase 30,0", L""});
+  EXPECT_EQ(shown().find(L"follows the others no longer"), std::wstring::npos)
+      << "once is enough: " << shown();
+}
+
+TEST_F(CurveCommands, AHatchTellsWhatItLeavesOut) {
+  type({L"circle 0,0 10", L"pline 20,0 40,0 40,20", L"", L"line 50,0 60,0", L"", L"-text 0,0 1 0 Hello"});
+  user({L"-hatch select all", L""});
+  EXPECT_NE(shown().find(L"2 left out for not being closed."), std::wstring::npos) << shown();
+  EXPECT_EQ(newest<KxDbHatch>()->numLoops(), 1);
+  type({L"-hatch select 30,0", L""});
+  EXPECT_NE(shown().find(L"Nothing closed was chosen. Closed polylines"), std::wstring::npos) << shown();
+}
+
+TEST_F(CurveCommands, TheEdgeOfAHatchIsItsOutline) {
+  using Edges = std::set<int>;
+  for (const wchar_t* outline :
+       {L"circle 80,20 4", L"pline 76,20 b 1 84,20 b 1 close", L"ellipse 80,20 84,20 2"}) {
+    type({L"erase all", L"", outline, L"-hatch", L"", L"all", L"", L"move 84,20", L"", L"0,0 10,0"});
+    EXPECT_EQ(rightEdges(), Edges{94}) << "both of them: " << text::toUtf8(outline);
+    type({L"zoom e", L"move 90,20", L"", L"0,0 10,0"});
+    EXPECT_EQ(rightEdges(), (Edges{94, 104})) << "the hatch alone: " << text::toUtf8(outline);
+  }
+}
+
 TEST_F(CurveCommands, ASlipOfTheFingerIsNoUsualPattern) {
   const struct {
     const wchar_t* typed;
