@@ -47,7 +47,7 @@ void measureQuick(benchmark::State& state) {
   TypedHost host;
   addContour(100, static_cast<int>(state.range(0)), false);
   for (auto _ : state) host.does({L"qdim", L"last", L"", L"0,200"});
-  state.counters["limit"] = 300;
+  state.counters["limit"] = 0.3 * static_cast<double>(state.range(0));
 }
 
 const Case kCases[] = {
@@ -64,6 +64,7 @@ const bool areAdded = [] {
         ->Unit(benchmark::kMillisecond);
   benchmark::RegisterBenchmark("QDIM of a contour", measureQuick)
       ->Arg(1000)
+      ->Arg(4000)
       ->Iterations(1)
       ->Unit(benchmark::kMillisecond);
   return true;

@@ -31,8 +31,8 @@ void measure(KxDbObjectId line, double height) {
     id = dimension->objectId();
   }
   const KxDbFullSubentPath path({line});
-  attachPoint(id, 0, snapTo(path, KxDb::kOsModeStart, {0, height, 0}));
-  attachPoint(id, 1, snapTo(path, KxDb::kOsModeEnd, {100, height, 0}));
+  attachPoints({{id, 0, snapTo(path, KxDb::kOsModeStart, {0, height, 0})},
+                {id, 1, snapTo(path, KxDb::kOsModeEnd, {100, height, 0})}});
 }
 
 void moveLine() {

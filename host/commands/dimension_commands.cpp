@@ -24,8 +24,8 @@ KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const K
 }
 
 // One that goes on from another shows lengths as that does.
-void addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle,
-               const KxDbDimension* before = nullptr) {
+Measured addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle,
+                   const KxDbDimension* before = nullptr) {
   const KxGeVector3d along = directionOf(angle);
   const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
     dimension.setRotation(angleInPlane(along, planeNormal()));
@@ -34,7 +34,7 @@ void addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d
     dimension.setDimLinePoint(onLine(to, levelWith(to, location), along));
     if (before && before->dimlfac() != dimension.dimlfac()) dimension.setDimlfac(before->dimlfac());
   });
-  attachMeasured(id, {from, to});
+  return {id, {from, to}};
 }
 
 // Horizontal when the line lies above or below what is measured rather than beside it.
@@ -69,7 +69,7 @@ void linear() {
       return;
   }
   location = kxdbUcs2Wcs(location);
-  addLinear(from, to, location, angle.value_or(directionFor(from, to, location)));
+  attachMeasured({addLinear(from, to, location, angle.value_or(directionFor(from, to, location)))});
 }
 
 void aligned() {
@@ -80,7 +80,7 @@ void aligned() {
     dimension.setXLine2Point(to);
     dimension.setDimLinePoint(onLine(to, levelWith(to, location), (to - from).normal()));
   });
-  attachMeasured(id, {from, to});
+  attachMeasured({{id, {from, to}}});
 }
 
 // What a dimension leaves to those that go on from it.
@@ -123,7 +123,7 @@ void goOn(bool fromBaseline) {
     if (!askMeasuredPoint(L"Specify second extension line origin: ", to, order, &from)) return;
     order = PointOrder::Next;
     const KxGeVector3d inUcs = kxdbWcs2Ucs(last->along);
-    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last->dimension);
+    attachMeasured({addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last->dimension)});
   }
 }
 void baseline() { goOn(true); }
@@ -179,7 +179,10 @@ void quick() {
       measured.push_back(point);
     else if (away(point) < away(measured.back()))
       measured.back() = point;
-  for (std::size_t i = 1; i < measured.size(); ++i) addLinear(measured[i - 1], measured[i], location, angle);
+  std::vector<Measured> drawn;
+  for (std::size_t i = 1; i < measured.size(); ++i)
+    drawn.push_back(addLinear(measured[i - 1], measured[i], location, angle));
+  attachMeasured(drawn);
 }
 
 void ordinate() {
@@ -195,7 +198,7 @@ void ordinate() {
     dimension.setUsingXAxis(std::abs(way.y) > std::abs(way.x));
     dimension.setRotation(angleInPlane(directionOf(0), planeNormal()));
   });
-  attachMeasured(id, {feature}, 1);
+  attachMeasured({{id, {feature}}}, 1);
   attachOrigin(id);
 }
 

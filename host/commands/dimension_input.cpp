@@ -64,14 +64,25 @@ bool isToFollow(KxDbObjectId dimension) {
   return !dimension.isNull() && dimensionAssociativity(*dimension.database()) == kFollowing;
 }
 
-// Answers which points follow nothing, from 1.
-std::wstring attach(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first) {
-  std::wstring free;
-  if (!isToFollow(dimension)) return free;
-  const KxDbDatabase& drawing = *dimension.database();
-  for (int i = first; const auto& reference : snapsAt(drawing, drawing.currentSpaceId(), points)) {
-    if (i == KxDbDimAssoc::kMaxPointRefs) break;
-    if (!reference || attachPoint(dimension, i, *reference) != Kstx::eOk) free += text::format(L" %d", i + 1);
+// Answers for each dimension which of its points follow nothing, from 1.
+std::vector<std::wstring> attach(const std::vector<Measured>& all, int first) {
+  std::vector<std::wstring> free(all.size());
+  if (all.empty() || !isToFollow(all[0].dimension)) return free;
+  const KxDbDatabase& drawing = *all[0].dimension.database();
+  std::vector<std::vector<KxGePoint3d>> points;
+  for (const Measured& each : all) points.push_back(each.points);
+  std::vector<PointToAttach> found;
+  std::vector<std::wstring*> freeIfNot;
+  for (std::size_t i = 0; const Snaps& snaps : snapsAt(drawing, drawing.currentSpaceId(), points)) {
+    for (int point = first; const auto& reference : snaps) {
+      if (point == KxDbDimAssoc::kMaxPointRefs) break;
+      found.push_back({all[i].dimension, point++, reference.value_or(KxDbOsnapPointRef())});
+      freeIfNot.push_back(&free[i]);
+    }
+    ++i;
+  }
+  for (std::size_t i = 0; const bool follows : attachPoints(found)) {
+    if (!follows) *freeIfNot[i] += text::format(L" %d", found[i].point + 1);
     ++i;
   }
   return free;
@@ -115,16 +126,16 @@ KxGePoint3d levelWith(const KxGePoint3d& measured, const KxGePoint3d& place, con
 }
 
 bool follow(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
-  return isToFollow(dimension) && attachPoint(dimension, point, reference) == Kstx::eOk;
+  return isToFollow(dimension) && attachPoint(dimension, point, reference);
 }
 
 void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
-  attach(dimension, points, 0);
+  attach({{dimension, points}}, 0);
 }
 
-void attachMeasured(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first) {
-  const std::wstring free = attach(dimension, points, first);
-  if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", free);
+void attachMeasured(const std::vector<Measured>& dimensions, int first) {
+  for (const std::wstring& free : attach(dimensions, first))
+    if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", free);
 }
 
 void attachOrigin(KxDbObjectId id) {
@@ -134,8 +145,8 @@ void attachOrigin(KxDbObjectId id) {
   if (!viewport) return;
   const KxDbObjectId shown = viewport->objectId();
   const std::optional<KxGePoint3d> origin = snapWithDigits(kxdbUcs2Wcs(KxGePoint3d()), shown);
-  const auto reference = origin ? snapsAt(*id.database(), shown, {*origin})[0] : std::nullopt;
-  if (!reference || attachPoint(id, 0, *reference) != Kstx::eOk) {
+  const auto reference = origin ? snapsAt(*id.database(), shown, {{*origin}})[0][0] : std::nullopt;
+  if (!reference || !attachPoint(id, 0, *reference)) {
     kxutPrintf(L"The dimension follows nothing with points 1.\n");
     return;
   }

@@ -57,9 +57,13 @@ KxGePoint3d levelWith(const KxGePoint3d& measured, const KxGePoint3d& place,
 bool follow(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference);
 // Lets the points follow what lies there, as many as can.
 void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points);
-// The same for what a dimension measures, from one of its points on; the user hears of those that follow
+// The same for what dimensions measure, from one of their points on; the user hears of those that follow
 // nothing.
-void attachMeasured(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first = 0);
+struct Measured {
+  KxDbObjectId dimension;
+  std::vector<KxGePoint3d> points;
+};
+void attachMeasured(const std::vector<Measured>& dimensions, int first = 0);
 // The same for the place from which an ordinate counts, the user's origin. It stays where it is, unless a
 // viewport shows what is measured: then it goes along with what the same one shows there.
 void attachOrigin(KxDbObjectId ordinate);

@@ -144,7 +144,7 @@ void angleAtVertex() {
         dimension.setCenterPoint(vertex);
         dimension.setArcPoint(levelWith(vertex, location));
       });
-  attachMeasured(id, {first, second, vertex});
+  attachMeasured({{id, {first, second, vertex}}});
 }
 
 void angleOfLines(const PickedCurve& one) {

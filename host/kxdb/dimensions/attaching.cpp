@@ -1,5 +1,8 @@
 #include "host/kxdb/dimensions/attaching.h"
 
+#include <map>
+#include <set>
+
 #include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/dictionary.h"
@@ -47,16 +50,24 @@ const KxDbViewport* viewportOf(const KxDbDimAssoc& association) {
   return nullptr;
 }
 
-Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
-  if (reference.getIdPath().objectIds().isEmpty()) return Kstx::eInvalidInput;
+std::vector<bool> attachPoints(const std::vector<PointToAttach>& points) {
   const LockedLayersOpen locked;
-  const KxDbObjectPointer<KxDbDimAssoc> association = openOrAddAssociation(dimension);
-  if (!association) return Kstx::eInvalidInput;
-  for (const KxDbFullSubentPath* path : {&reference.getIdPath(), &reference.getIntIdPath()})
-    for (const KxDbObjectId& id : path->objectIds())
-      if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object)
-        object->addPersistentReactor(association->objectId());
-  const Kstx::ErrorStatus status = association->setPointRef(point, &reference);
-  if (status == Kstx::eOk) fitToViewport(*association);
-  return status;
+  std::vector<bool> follow;
+  std::set<KxDbObjectId> associations;
+  std::map<KxDbObjectId, std::set<KxDbObjectId>>
+      watching;  // by what they follow, which tells all when it changes
+  for (const auto& [dimension, point, reference] : points) {
+    const bool isThere = !reference.getIdPath().objectIds().isEmpty();
+    const auto association = isThere ? openOrAddAssociation(dimension) : KxDbObjectPointer<KxDbDimAssoc>();
+    follow.push_back(association && association->setPointRef(point, &reference) == Kstx::eOk);
+    if (!follow.back()) continue;
+    associations.insert(association->objectId());
+    for (const KxDbFullSubentPath* path : {&reference.getIdPath(), &reference.getIntIdPath()})
+      for (const KxDbObjectId& id : path->objectIds()) watching[id].insert(association->objectId());
+  }
+  for (const auto& [id, all] : watching)
+    if (const KxDbObjectPointer<KxDbObject> followed(id, KxDb::kForWrite); followed)
+      for (const KxDbObjectId& association : all) followed->addPersistentReactor(association);
+  for (const KxDbObjectId& id : associations) fitToViewport(*liveObject<KxDbDimAssoc>(id));
+  return follow;
 }

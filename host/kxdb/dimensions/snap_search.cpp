@@ -1,90 +1,22 @@
 #include <algorithm>
 #include <array>
+#include <boost/geometry/geometries/box.hpp>
+#include <boost/geometry/geometries/point.hpp>
+#include <boost/geometry/index/rtree.hpp>
+#include <map>
+#include <optional>
 #include <set>
+#include <span>
 
-#include "host/kxdb/curves/bulge_piece.h"
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/dimensions/attaching.h"
-#include "host/kxdb/dimensions/snap_walk.h"
+#include "host/kxdb/dimensions/snap_reference.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_files.h"
-#include "kxdb/block_reference.h"
-#include "kxdb/polyline.h"
-#include "kxdb/vertex_polylines.h"
-#include "kxdb/viewport.h"
-#include "kxgs/vectorize_view.h"
+#include "host/kxdb/viewports_at.h"
+#include "kxdb/database.h"
 
 namespace {
-
-// The path stays empty where what it leads to is only looked at. What lies in another drawing is named by
-// handles, from the second level on; a viewport isn't a level.
-void setPath(const SnapWay& way, KxDbOsnapPointRef& reference) {
-  if (leadsThroughStandIn(way.ids)) return;
-  const auto isElsewhere = [&](const KxDbObjectId& id) { return id.database() != way.ids[0].database(); };
-  const auto elsewhere = std::find_if(way.ids.begin(), way.ids.end(), isElsewhere);
-  KxArray<KxDbObjectId> own;
-  for (auto id = way.ids.begin(); id != elsewhere; ++id) own.append(*id);
-  reference.setIdPath(KxDbFullSubentPath(own, way.type, way.subent));
-  if (elsewhere == way.ids.end()) return;
-  KxArray<KxDbHandle> handles;
-  const int first = way.ids[0].objectClass() == KxDbViewport::desc() ? 2 : 1;
-  for (int i = first; i < way.ids.length(); ++i) handles.append(way.ids[i].handle());
-  reference.setXrefHandles(handles);
-}
-
-std::unique_ptr<KxDbEntity> partOf(const SnapWay& way) {
-  const auto* entity = liveObject<KxDbEntity>(way.ids.last());
-  const auto* polyline = entity ? liveObject<KxDbVertexPolyline>(entity->ownerId()) : nullptr;
-  if (!entity) return nullptr;
-  if (polyline) {
-    const KxArray<KxDbCurvePiece> pieces = polyline->pieces();
-    const int index = polyline->curveVertexIds().find(way.ids.last());
-    return index >= 0 && index < pieces.length() ? segmentOf(pieces[index]) : nullptr;
-  }
-  const KxDbFullSubentPath path(way.ids, way.type, way.subent);
-  return std::unique_ptr<KxDbEntity>(path.hasSubent() ? entity->subentPtr(path)
-                                                      : static_cast<KxDbEntity*>(entity->clone()));
-}
-
-std::unique_ptr<KxDbEntity> placedPart(const SnapWay& way) {
-  const std::unique_ptr<KxDbEntity> part = partOf(way);
-  KxDbEntity* placed = nullptr;
-  if (part) part->getTransformedCopy(way.toSpace, placed);
-  return std::unique_ptr<KxDbEntity>(placed);
-}
-
-double paramAt(const SnapWay& way, const KxGePoint3d& point) {
-  const std::unique_ptr<KxDbEntity> placed = placedPart(way);
-  if (!placed || !placed->isKindOf(KxDbCurve::desc())) return 0;
-  const auto& curve = static_cast<const KxDbCurve&>(*placed);
-  double param = 0, length = 0;
-  if (curve.getParamAtPoint(point, param) != Kstx::eOk) return 0;
-  const bool isLine =
-      curve.isKindOf(KxDbLine::desc()) && curve.getEndParam(length) == Kstx::eOk && length > 0;
-  return isLine ? param / length : param;
-}
-
-SnapWay wayAlong(const KxDbFullSubentPath& path) {
-  SnapWay way{
-      .ids = path.objectIds(), .toSpace = {}, .type = path.subentType(), .subent = path.subentIndex()};
-  for (int i = way.ids.length() - 2; i >= 0; --i) {
-    KxGeMatrix3d outwards;
-    if (const auto* reference = liveObject<KxDbBlockReference>(way.ids[i]))
-      outwards = reference->blockTransform();
-    if (const auto* viewport = liveObject<KxDbViewport>(way.ids[i]))
-      KxGsBaseVectorizeView(*viewport).getModelToPaper(outwards);
-    way.toSpace = outwards * way.toSpace;
-  }
-  return way;
-}
-
-KxDbOsnapPointRef referenceTo(const SnapWay& way, KxDb::OsnapMode mode, const KxGePoint3d& point) {
-  KxDbOsnapPointRef reference;
-  reference.setOsnapType(mode);
-  setPath(way, reference);
-  reference.setNearPointParam(paramAt(way, point));
-  return reference;
-}
 
 // Which kinds of points go first when several things lie there, behind the centre of a whole circle: lines
 // end at a hole because of that. Either end is as good as the other, and by chance many things have their
@@ -100,139 +32,176 @@ std::size_t placeInOrder(KxDb::OsnapMode mode, const SnapWay& way) {
          static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), kind) - kPreferred.begin());
 }
 
-using Entities = std::set<KxDbObjectId>;
+// How far from a point there may be something that has to do with it.
+double reach(const KxGePoint3d& point) { return 1000 * nearness(point); }
 
-// What has to do with a point.
-class WalkAt : public SnapWalk {
- protected:
-  explicit WalkAt(const KxGePoint3d& point) : point_(point) {
-    const KxGeVector3d away{reach(point), reach(point), reach(point)};
-    around_.least = point - away;
-    around_.most = point + away;
-  }
-
-  static double reach(const KxGePoint3d& point) { return 1000 * nearness(point); }
-
-  const KxGePoint3d point_;
-
- private:
-  bool matters(const Box& box) const override { return around_.touches(box); }
-
-  Box around_;
-};
-
-// What has an end, a middle or the like at a point.
-class EntitiesAt : public WalkAt {
- public:
-  explicit EntitiesAt(const KxGePoint3d& point) : WalkAt(point) {}
-  Entities found;
-
- private:
-  void offer(KxDb::OsnapMode, const KxGePoint3d& at, const SnapWay& way) override {
-    if (isNear(point_, at)) found.insert(way.ids.last());
-  }
-  void passCurve(const std::vector<KxDbCurvePiece>&, const SnapWay&) override {}
-};
-
-class SnapSearch : public WalkAt {
- public:
-  // Some entities go before others that have a point of the same kind there.
-  SnapSearch(const KxGePoint3d& point, const Entities& first) : WalkAt(point), first_(first) {}
-
-  std::optional<KxDbOsnapPointRef> found() const {
-    if (best_ < kNone) return ::referenceTo(way_, mode_, point_);
-    for (std::size_t i = 1; i < passing_.size(); ++i)
-      for (std::size_t j = 0; j < i; ++j)
-        if (meetHere(passing_[j], passing_[i])) return referenceTo(passing_[j].way, passing_[i].way);
-    return std::nullopt;
-  }
-
- private:
+// What lies at a point.
+struct Place {
+  struct Snap {
+    KxDb::OsnapMode mode;
+    SnapWay way;
+  };
   struct Passing {
     std::vector<KxDbCurvePiece> pieces;
     SnapWay way;
   };
 
-  static constexpr std::size_t kNone = 2 * (1 + kPreferred.size());
+  KxGePoint3d point;
+  std::vector<Snap> snaps = {};
+  std::vector<Passing> passing = {};
+};
+
+Box boxOf(const KxDbCurvePiece& piece) {
+  if (!piece.isFinite()) return Box::everywhere();
+  if (piece.isStraight()) return Box({piece.pointAt(piece.start), piece.pointAt(piece.end)});
+  const KxGeVector3d most{std::hypot(piece.u.x, piece.v.x), std::hypot(piece.u.y, piece.v.y),
+                          std::hypot(piece.u.z, piece.v.z)};
+  return Box({piece.origin - most, piece.origin + most});
+}
+
+// Finds places by where they are.
+class PlaceTree {
+  using Corner = boost::geometry::model::point<double, 3, boost::geometry::cs::cartesian>;
+  using Corners = boost::geometry::model::box<Corner>;
+  using Entry = std::pair<Corners, Place*>;
+
+  static Corners around(const Box& box, double room) {
+    const auto& [least, most] = box;
+    return {{least.x - room, least.y - room, least.z - room}, {most.x + room, most.y + room, most.z + room}};
+  }
+  static std::vector<Entry> entriesOf(const std::vector<Place*>& places) {
+    std::vector<Entry> entries;
+    for (Place* place : places) entries.emplace_back(around(Box({place->point}), reach(place->point)), place);
+    return entries;
+  }
+  static auto in(const Box& box) { return boost::geometry::index::intersects(around(box, 0)); }
+
+ public:
+  explicit PlaceTree(const std::vector<Place*>& places) : tree_(entriesOf(places)) {}
+
+  bool touches(const Box& box) const { return tree_.qbegin(in(box)) != tree_.qend(); }
+  void forEachIn(const Box& box, const auto& action) const {
+    for (auto found = tree_.qbegin(in(box)); found != tree_.qend(); ++found) action(*found->second);
+  }
+
+ private:
+  const boost::geometry::index::rtree<Entry, boost::geometry::index::linear<16>> tree_;
+};
+
+// Finds what lies at many places on one walk.
+class SnapSearch : public SnapWalk {
+ public:
+  SnapSearch(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, std::vector<Place>& places) {
+    std::vector<Place*> all;
+    std::map<KxDbObjectId, Behind> seen;
+    for (Place& place : places) {
+      all.push_back(&place);
+      for (const ShownModel& model : modelsAt(drawing, spaceOrViewport, place.point))
+        seen.try_emplace(model.viewport, Behind{model, {}}).first->second.places.push_back(&place);
+    }
+    tree_.emplace(all);
+    walkSpace(spaceOrViewport);
+    if (seen.empty()) return;
+    for (const KxDbObjectId& viewport :
+         openViewports(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId())))
+      if (const auto found = seen.find(viewport); found != seen.end()) {
+        tree_.emplace(found->second.places);
+        walkBehind(drawing, found->second.model);
+      }
+  }
+
+ private:
+  struct Behind {
+    ShownModel model;
+    std::vector<Place*> places;
+  };
+
+  bool matters(const Box& box) const override { return !box.isEmpty() && tree_->touches(box); }
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
-    if (!isNear(point_, at) || leadsThroughStandIn(way.ids)) return;
-    const std::size_t rank = 2 * placeInOrder(mode, way) + !first_.contains(way.ids.last());
-    if (rank >= best_) return;
-    best_ = rank;
-    mode_ = mode;
-    way_ = way;
+    tree_->forEachIn(Box({at}), [&](Place& place) {
+      if (isNear(place.point, at)) place.snaps.push_back({mode, way});
+    });
   }
 
   void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) override {
-    Passing curve{.pieces = {}, .way = way};
-    std::copy_if(pieces.begin(), pieces.end(), std::back_inserter(curve.pieces),
-                 [&](const KxDbCurvePiece& piece) { return isOn(piece, point_); });
-    if (!curve.pieces.empty() && !leadsThroughStandIn(way.ids)) passing_.push_back(std::move(curve));
+    std::set<Place*> passed;
+    for (const KxDbCurvePiece& piece : pieces)
+      tree_->forEachIn(boxOf(piece), [&](Place& place) {
+        if (!isOn(piece, place.point)) return;
+        if (passed.insert(&place).second) place.passing.push_back({{}, way});
+        place.passing.back().pieces.push_back(piece);
+      });
   }
 
-  // Two that lie on each other, as the outlines of neighbours do, don't cross anywhere.
-  bool meetHere(const Passing& one, const Passing& other) const {
-    for (const KxDbCurvePiece& a : one.pieces)
-      for (const KxDbCurvePiece& b : other.pieces)
-        for (const KxGePoint3d& meeting : meetings(a, {}, b, {}))
-          if (meeting.distanceTo(point_) <= reach(point_)) return true;
-    return false;
-  }
-
-  KxDbOsnapPointRef referenceTo(const SnapWay& one, const SnapWay& other) const {
-    KxDbOsnapPointRef reference = ::referenceTo(one, KxDb::kOsModeIntersec, point_), crossing;
-    setPath(other, crossing);
-    reference.setIntIdPath(crossing.getIdPath());
-    reference.setXrefIntHandles(crossing.getXrefHandles());
-    return reference;
-  }
-
-  const Entities& first_;
-  std::size_t best_ = kNone;
-  KxDb::OsnapMode mode_{};
-  SnapWay way_;
-  std::vector<Passing> passing_;
+  std::optional<PlaceTree> tree_;  // of the places that matter now
 };
+
+using Entities = std::set<KxDbObjectId>;
+
+// What has more than one of the points.
+Entities commonTo(std::span<const Place> places) {
+  Entities once, often;
+  for (const Place& place : places) {
+    Entities here;
+    for (const Place::Snap& snap : place.snaps) here.insert(snap.way.ids.last());
+    for (const KxDbObjectId& id : here)
+      if (!once.insert(id).second) often.insert(id);
+  }
+  return often;
+}
+
+// Two that lie on each other, as the outlines of neighbours do, don't cross anywhere.
+bool cross(const Place::Passing& one, const Place::Passing& other, const KxGePoint3d& point) {
+  for (const KxDbCurvePiece& a : one.pieces)
+    for (const KxDbCurvePiece& b : other.pieces)
+      for (const KxGePoint3d& meeting : meetings(a, {}, b, {}))
+        if (meeting.distanceTo(point) <= reach(point)) return true;
+  return false;
+}
+
+std::optional<KxDbOsnapPointRef> crossingAt(const Place& place) {
+  std::vector<const Place::Passing*> passing;
+  for (const Place::Passing& each : place.passing)
+    if (!leadsThroughStandIn(each.way.ids)) passing.push_back(&each);
+  for (std::size_t i = 1; i < passing.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j)
+      if (cross(*passing[j], *passing[i], place.point)) {
+        KxDbOsnapPointRef reference = referenceTo(passing[j]->way, KxDb::kOsModeIntersec, place.point);
+        setCrossing(passing[i]->way, reference);
+        return reference;
+      }
+  return std::nullopt;
+}
+
+// Some entities go before others that have a point of the same kind there.
+std::optional<KxDbOsnapPointRef> bestAt(const Place& place, const Entities& first) {
+  const Place::Snap* best = nullptr;
+  std::size_t least = 0;
+  for (const Place::Snap& snap : place.snaps) {
+    const std::size_t rank = 2 * placeInOrder(snap.mode, snap.way) + !first.contains(snap.way.ids.last());
+    if ((best && rank >= least) || leadsThroughStandIn(snap.way.ids)) continue;
+    best = &snap;
+    least = rank;
+  }
+  return best ? referenceTo(best->way, best->mode, place.point) : crossingAt(place);
+}
 
 }  // namespace
 
-std::vector<std::optional<KxDbOsnapPointRef>> snapsAt(const KxDbDatabase& drawing,
-                                                      KxDbObjectId spaceOrViewport,
-                                                      const std::vector<KxGePoint3d>& points) {
-  Entities once, often;
-  for (const KxGePoint3d& point : points) {
-    EntitiesAt search(point);
-    search.walk(drawing, spaceOrViewport, point);
-    for (const KxDbObjectId& id : search.found)
-      if (!once.insert(id).second) often.insert(id);
-  }
-  std::vector<std::optional<KxDbOsnapPointRef>> found;
-  for (const KxGePoint3d& point : points) {
-    SnapSearch search(point, often);
-    search.walk(drawing, spaceOrViewport, point);
-    found.push_back(search.found());
+std::vector<Snaps> snapsAt(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport,
+                           const std::vector<std::vector<KxGePoint3d>>& groups) {
+  std::vector<Place> all;
+  for (const std::vector<KxGePoint3d>& points : groups)
+    for (const KxGePoint3d& point : points) all.push_back({.point = point});
+  const SnapSearch search(drawing, spaceOrViewport, all);
+  std::vector<Snaps> found;
+  for (std::size_t next = 0; const std::vector<KxGePoint3d>& points : groups) {
+    const std::span<const Place> places(all.data() + next, points.size());
+    const Entities often = commonTo(places);
+    Snaps& snaps = found.emplace_back();
+    for (const Place& place : places) snaps.push_back(bestAt(place, often));
+    next += points.size();
   }
   return found;
-}
-
-std::unique_ptr<KxDbEntity> placedPart(const KxDbFullSubentPath& path) { return placedPart(wayAlong(path)); }
-
-KxDbFullSubentPath pathToSegment(const KxDbFullSubentPath& path, const KxGePoint3d& point) {
-  const SnapWay way = wayAlong(path);
-  const auto* entity = liveObject<KxDbEntity>(way.ids.last());
-  const std::vector<KxDbCurvePiece> pieces = entity ? piecesOf(*entity) : std::vector<KxDbCurvePiece>();
-  if (pieces.empty()) return path;
-  const auto distance = [&](const KxDbCurvePiece& piece) {
-    const KxDbCurvePiece placed = piece.transformed(way.toSpace);
-    return placed.pointAt(placed.paramNear(point)).distanceTo(point);
-  };
-  const auto nearest = std::min_element(
-      pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
-  const SnapWay part = wayToPart(*entity, static_cast<int>(nearest - pieces.begin()), way);
-  return KxDbFullSubentPath(part.ids, part.type, part.subent);
-}
-
-KxDbOsnapPointRef snapTo(const KxDbFullSubentPath& path, KxDb::OsnapMode mode, const KxGePoint3d& point) {
-  return referenceTo(wayAlong(path), mode, point);
 }

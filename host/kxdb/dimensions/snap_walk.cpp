@@ -10,6 +10,7 @@
 #include "kxdb/other_curves.h"
 #include "kxdb/polyline.h"
 #include "kxdb/vertex_polylines.h"
+#include "kxdb/viewport.h"
 
 SnapWay wayToPart(const KxDbEntity& entity, int index, SnapWay way) {
   if (entity.isKindOf(KxDbPolyline::desc())) {
@@ -27,17 +28,30 @@ BoxTest SnapWalk::reaching(const KxGeMatrix3d& toSpace) const {
   };
 }
 
-void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, const KxGePoint3d& point) {
-  if (const auto* space = liveObject<KxDbBlockTableRecord>(spaceOrViewport)) {
+void SnapWalk::walkSpace(KxDbObjectId spaceOrViewport) {
+  if (const auto* space = liveObject<KxDbBlockTableRecord>(spaceOrViewport))
     walk(shownEntities(*space, reaching({})), SnapWay());
-    if (spaceOrViewport != drawing.paperSpaceId()) return;
-  }
-  for (const auto& [viewport, toPaper] : viewportsAt(drawing, point)) {
-    if (spaceOrViewport != drawing.paperSpaceId() && spaceOrViewport != viewport) continue;
-    const ViewedThrough through(viewport);
-    walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()), reaching(toPaper)),
-         SnapWay{.ids = {viewport}, .toSpace = toPaper});
-  }
+}
+
+std::vector<ShownModel> SnapWalk::modelsAt(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport,
+                                           const KxGePoint3d& point) {
+  const bool isOnPaper = spaceOrViewport == drawing.paperSpaceId();
+  if (!isOnPaper && !liveObject<KxDbViewport>(spaceOrViewport)) return {};
+  std::vector<ShownModel> models = viewportsAt(drawing, point);
+  if (!isOnPaper)
+    std::erase_if(models, [&](const ShownModel& model) { return model.viewport != spaceOrViewport; });
+  return models;
+}
+
+void SnapWalk::walkBehind(const KxDbDatabase& drawing, const ShownModel& shown) {
+  const ViewedThrough through(shown.viewport);
+  walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()), reaching(shown.toPaper)),
+       SnapWay{.ids = {shown.viewport}, .toSpace = shown.toPaper});
+}
+
+void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, const KxGePoint3d& point) {
+  walkSpace(spaceOrViewport);
+  for (const ShownModel& model : modelsAt(drawing, spaceOrViewport, point)) walkBehind(drawing, model);
 }
 
 void SnapWalk::walk(const std::vector<KxDbObjectId>& entities, const SnapWay& outside) {

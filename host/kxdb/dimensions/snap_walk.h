@@ -7,6 +7,7 @@
 #include "kxdb/subentity.h"
 
 class KxDbDatabase;
+struct ShownModel;
 
 // Leads down to an entity, also through other drawings, and from its coordinates to those where the point
 // lies.
@@ -28,6 +29,12 @@ class SnapWalk {
   void walk(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport, const KxGePoint3d& point);
 
  protected:
+  // Its own entities; none of a viewport.
+  void walkSpace(KxDbObjectId spaceOrViewport);
+  static std::vector<ShownModel> modelsAt(const KxDbDatabase& drawing, KxDbObjectId spaceOrViewport,
+                                          const KxGePoint3d& point);
+  void walkBehind(const KxDbDatabase& drawing, const ShownModel& shown);
+
   // Whether it matters what lies in a box.
   virtual bool matters(const Box& box) const = 0;
   virtual void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) = 0;

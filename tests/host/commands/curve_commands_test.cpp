@@ -121,8 +121,8 @@ TEST_F(CurveCommands, AHatchThatLosesAnOutlineIsTold) {
 }
 
 TEST_F(CurveCommands, AHatchTellsWhatItLeavesOut) {
-  type({L"circle 0,0 10", L"pline 20,0 40,0 40,20", L"", L"line 50,0 60,0", L"", L"-text 0,0 1 0 Hello"});
-  user({L"-hatch select all", L""});
+  type({L"circle 0,0 10", L"pline 20,0 40,0 40,20", L"", L"line 50,0 60,0", L"", L"-text 0,0 1 0 Hello",
+        L"-hatch select all", L""});
   EXPECT_NE(shown().find(L"2 left out for not being closed."), std::wstring::npos) << shown();
   EXPECT_EQ(newest<KxDbHatch>()->numLoops(), 1);
   type({L"-hatch select 30,0", L""});
@@ -136,7 +136,7 @@ TEST_F(CurveCommands, TheEdgeOfAHatchIsItsOutline) {
     type({L"erase all", L"", outline, L"-hatch", L"", L"all", L"", L"move 84,20", L"", L"0,0 10,0"});
     EXPECT_EQ(rightEdges(), Edges{94}) << "both of them: " << text::toUtf8(outline);
     type({L"zoom e", L"move 90,20", L"", L"0,0 10,0"});
-    EXPECT_EQ(rightEdges(), (Edges{94, 104})) << "the hatch alone: " << text::toUtf8(outline);
+    EXPECT_EQ(rightEdges(), Edges{104}) << "the hatch alone: " << text::toUtf8(outline);
   }
 }
 

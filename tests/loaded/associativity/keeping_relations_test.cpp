@@ -131,7 +131,7 @@ TEST_F(KeepingRelationsTest, TheSideOfAnIntersection) {
   const KxDbObjectId circle = last<KxDbCircle>().objectId(), line = last<KxDbLine>().objectId();
   KxDbOsnapPointRef reference = snapTo(KxDbFullSubentPath({circle}), KxDb::kOsModeIntersec, {60, 40, 0});
   reference.setIntIdPath(KxDbFullSubentPath({line}));
-  ASSERT_EQ(attachPoint(dimension.objectId(), 0, reference), Kstx::eOk);
+  ASSERT_TRUE(attachPoint(dimension.objectId(), 0, reference));
   type({L"dimregen", L"move 80,40", L"", L"0,0 0,2", L"move previous", L"", L"0,0 0,-4"});
   expectPoint(dimension.xLine1Point(), {40 + std::sqrt(396), 38, 0});
 }

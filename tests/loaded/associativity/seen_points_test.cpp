@@ -10,11 +10,18 @@ namespace {
 class SeenPoints : public DimensionTest {
  protected:
   std::wstring value() const { return std::wstring(last<KxDbDimension>().shownText().view()); }
+  // Where the viewport shows a point, as LIST would show it there.
+  std::wstring seen(const KxGePoint3d& point) const {
+    KxGeMatrix3d toPaper;
+    EXPECT_TRUE(KxGsBaseVectorizeView(last<KxDbViewport>()).getModelToPaper(toPaper));
+    const KxGePoint3d at = toPaper * point;
+    return text::format(L"%.4f,%.4f ", at.x, at.y);
+  }
 };
 
 TEST_F(SeenPoints, OnASheetMayLieAtAnyDepth) {
   type({L"line 0,0,9 40,0,9", L"", L"line 20,-5,9 20,5,9", L"", L"layout", L"mview 0,0 100,100", L"mspace",
-        L"zoom c 20,0 200", L"pspace"});
+        L"zoom c 20,0 200", L"pspace", L"zoom e"});
   const struct {
     const wchar_t *steps, *value;
     int follows;
@@ -36,20 +43,15 @@ TEST_F(SeenPoints, OnASheetMayLieAtAnyDepth) {
   EXPECT_EQ(following(last<KxDbLeader>()), 1);
 }
 
-// A box, seen from its corner: the nearest corner and the farthest one lie behind each other.
 TEST_F(SeenPoints, ThroughAnIsometricViewportGiveTrueLengths) {
   type({L"line 0,0 30,0", L"", L"line 30,0 30,40", L"", L"line 30,0 30,0,50", L"", L"-view seiso", L"layout",
         L"mview 0,0 100,100", L"mspace", L"-view seiso", L"zoom e", L"pspace"});
-  const auto& viewport = last<KxDbViewport>();
-  KxGeMatrix3d toPaper;
-  ASSERT_TRUE(KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper));
   const struct {
     KxGePoint3d to;
     const wchar_t* value;
   } cases[] = {{{0, 0, 0}, L"30.00"}, {{30, 40, 0}, L"40.00"}, {{30, 0, 50}, L"50.00"}};
   for (const auto& c : cases) {
-    const KxGePoint3d from = toPaper * KxGePoint3d{30, 0, 0}, to = toPaper * c.to;
-    type({text::format(L"dimaligned %.4f,%.4f %.4f,%.4f 5,5", from.x, from.y, to.x, to.y).c_str()});
+    type({(L"dimaligned " + seen({30, 0, 0}) + seen(c.to) + L"5,5").c_str()});
     EXPECT_EQ(value(), c.value);
   }
 }
@@ -66,8 +68,8 @@ TEST_F(SeenPoints, BehindEachOtherLieAsDeepAsTheFirst) {
         type({L"dimregen"});
         EXPECT_EQ(value(), L"20.00");
       }
-  type({L"ucs world", L"layout", L"mview 0,0 100,100", L"mspace", L"-view front", L"zoom c 0,10 50",
-        L"pspace", L"dimaligned 50,30 50,70 20,20"});
+  type({L"ucs world", L"layout", L"mview 0,0 100,100", L"mspace", L"-view front", L"zoom e", L"pspace"});
+  type({(L"dimaligned " + seen({0, 0, 0}) + seen({0, 0, 20}) + L"20,20").c_str()});
   EXPECT_EQ(value(), L"20.00") << "on a sheet";
 }
 
