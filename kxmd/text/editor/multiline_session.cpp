@@ -35,8 +35,6 @@ void findLists(InplaceSession& session) {
   if (session.isNumberingDisabled()) return;
   session.numbering->detectAllLists(LabelSeparator::Tab);
   session.model->commit();
-  if (const TextEditorLocation picked = session.model->anchor(); session.model->isInListLabel(picked))
-    session.model->setCaret(session.model->paragraphStartLocation(picked.paragraph));
   session.model->cursor().syncInsertionAttributes();
 }
 

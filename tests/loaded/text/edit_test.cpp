@@ -167,15 +167,6 @@ TEST_F(TextEdit, BeginsWhereTheUserHasClicked) {
   }
 }
 
-TEST_F(TextEdit, BeginsBehindTheNumberThatTheUserHasClicked) {
-  host.variables.set(L"MTEXTFIXED", short{2});
-  type({L"mtext", L"150,120", L"h", L"8", L"250,80", L"!type 1. abc", L"!key ctrl+enter"});
-  const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * KxGePoint3d{161, 116, 0};
-  type({L"mtedit", text::format(L"!press %.0f %.0f", pixel.x, pixel.y).c_str(), L"!type xyz",
-        L"!key ctrl+enter", L"list last", L""});
-  EXPECT_NE(shown().find(L"1.\txyzabc"), std::wstring::npos) << shown();
-}
-
 TEST_F(TextEdit, HasMenus) {
   type({L"mtext", L"10,10", L"90,0", L"!type one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
         L"!key ctrl+enter"});
