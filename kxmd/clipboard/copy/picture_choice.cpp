@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <map>
 #include <string_view>
 
 #include "access/host_access.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "kxbase/rx_class.h"
 #include "kxcore/host_ui.h"
+#include "maintenance/references/reference_contents.h"
 #include "strings/characters.h"
 #include "win/running_programs.h"
 
@@ -16,9 +18,33 @@ constexpr int kManyHeavy = 129;  // the same for those that take long to draw
 constexpr std::wstring_view kHeavyClasses[] = {L"KxDbOle2Frame",    L"KxDb3dSolid",  L"KxDbBlockReference",
                                                L"KxDbPolyFaceMesh", L"KxDbSubDMesh", L"KxDbPolygonMesh"};
 
+// Counts up to kMany what is drawn for objects: of a reference all that it shows.
+class DrawnObjects {
+ public:
+  int countFor(const KxArray<KxDbObjectId>& ids) {
+    int count = 0;
+    for (const KxDbObjectId& id : ids) {
+      const KxDbObjectId block = contentsOfReference(id);
+      count += block.isNull() ? 1 : countIn(block);
+      if (count >= kMany) return kMany;
+    }
+    return count;
+  }
+
+ private:
+  int countIn(KxDbObjectId block) {
+    if (const auto known = counts_.find(block); known != counts_.end()) return known->second;
+    const KxDbObjectPointer<KxDbBlockTableRecord> contents(block);
+    counts_[block] = 1;  // also for what shows itself
+    return counts_[block] = contents ? countFor(contents->entityIds()) : 1;
+  }
+
+  std::map<KxDbObjectId, int> counts_;
+};
+
 bool isLarge(const KxArray<KxDbObjectId>& ids) {
+  if (DrawnObjects().countFor(ids) >= kMany) return true;
   if (ids.length() < kManyHeavy) return false;
-  if (ids.length() >= kMany) return true;
   int heavy = 0;
   for (const KxDbObjectId& id : ids) {
     const KxRxClass* kind = id.objectClass();

@@ -1,3 +1,4 @@
+#include "afx/ole_data.h"
 #include "host/kxcore/selection.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
@@ -55,6 +56,18 @@ TEST_F(CopyingTest, TakesAllOfTheSpaceInWhichTheUserWorks) {
   type({L"line 10,10 20,10", L"", L"layout", L"line 5,5 9,5", L"", L"copylink", L"new", L"", L"pasteclip",
         L"5,5"});
   EXPECT_EQ(lines(), L"5,5-9,5 ");
+}
+
+TEST_F(CopyingTest, MakesNoPictureOfABlockThatTakesLongToDraw) {
+  constexpr int kEach = 15;
+  type({L"circle 0,0 1"});
+  int drawn = 1;
+  for (const wchar_t* name : {L"a", L"b", L"c", L"d"}) {
+    type({L"block", name, L"0,0", L"all", L"", L"copyclip", L"last", L""});
+    EXPECT_EQ(host.machine.clipboard.contents.contains(CF_ENHMETAFILE), drawn < 3000) << drawn;
+    for (int i = 1; i < kEach; ++i) type({L"insert", name, L"0,0"});
+    drawn *= kEach;
+  }
 }
 
 TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
