@@ -1,6 +1,7 @@
 #include "clipboard/drop/drop_actions.h"
 
 #include "access/host_access.h"
+#include "access/local_message.h"
 #include "access/named_blocks.h"
 #include "access/named_service.h"
 #include "access/plain_contents.h"
@@ -13,6 +14,7 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
+#include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "kxdb/viewport.h"
 
@@ -69,6 +71,8 @@ void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const
   const KxString name = blockNameOfFile(item.payload);
   const KxDbObjectId known = findBlock(drawing, name);
   const auto source = known.isNull() ? readDrawingFile(item.payload) : nullptr;
+  if (known.isNull() && !source)
+    kxutComplain(messageText(32135, L"\n无法读取 %s，未插入任何内容。\n"), item.payload);
   const KxDbObjectId made = source ? makeBlockFromDrawing(drawing, *source, name, false) : KxDbObjectId();
   const KxDbObjectId block = known.isNull() ? made : known;
   if (block.isNull()) return;

@@ -2,6 +2,7 @@
 #include "access/named_blocks.h"
 #include "access/prompt_buffers.h"
 #include "access/replaced_file.h"
+#include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/paste/drawing_block.h"
 #include "clipboard/paste/edited_block.h"
@@ -120,13 +121,14 @@ void CPasteClipboardCommand::refuse(const SelfReference& self) {
   kxutPrintf(L"%s", messageText(32114, L"*Invalid*\n"));
 }
 
-std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteEmbeddedDrawing(const std::vector<BYTE>& contents) {
-  ClipManager* manager = getClipManager();
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteEmbeddedDrawing() {
+  const auto contents = COleDataObject().GetData(RegisterClipboardFormatW(L"Embed Source"));
+  ClipManager* manager = contents && !contents->empty() ? getClipManager() : nullptr;
   const KxString path = manager ? manager->newDrawingPath() : KxString();
-  if (path.isEmpty() || contents.empty()) return nullptr;
+  if (path.isEmpty()) return nullptr;
   ReplacedFile file(path);
   if (!file.stream()) return nullptr;
-  std::fwrite(contents.data(), 1, contents.size(), file.stream());
+  std::fwrite(contents->data(), 1, contents->size(), file.stream());
   if (!file.finish()) return nullptr;
   auto pasted = insertDrawingAsBlock(path, PasteAs::Objects, false, false);
   DeleteFileW(path);

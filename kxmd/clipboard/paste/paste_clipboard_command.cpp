@@ -6,7 +6,6 @@
 #include "access/local_message.h"
 #include "access/named_service.h"
 #include "access/object_access.h"
-#include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/text_scaling.h"
@@ -27,6 +26,8 @@ bool dropClipboardFiles() {
   if (auto* host = namedService<CVrFileDropHandler>(CVrFileDropHandler::kName)) host->dropFiles(*files);
   return true;
 }
+
+void tellNothingToPaste() { kxutComplain(L"%s", messageText(32079, L"\n剪贴板上没有可以粘贴的内容。\n")); }
 
 bool CPasteClipboardCommand::run(PasteAs mode) {
   probeSpreadsheets();
@@ -70,15 +71,12 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
   if (mode == PasteAs::Objects && dropClipboardFiles()) return nullptr;
   std::unique_ptr<KxDbEntity> entity = pasteClipboardDrawing(mode, false);
   if (std::exchange(drawingRefused, false) || entity) return entity;
-  const bool takesAll = mode == PasteAs::Objects;
-  if (!takesAll || !hasClipboardDrawing()) {
-    if (takesAll) entity = pasteTextOrObject();
-    if (!entity) kxutComplain(L"%s", messageText(32079, L"\n剪贴板上没有可以粘贴的内容。\n"));
-    return entity;
+  if (mode != PasteAs::Objects && !hasClipboardDrawing()) {
+    kxutComplain(L"%s", messageText(32134, L"\nPASTEBLOCK 和 PASTEORIG 只粘贴复制的对象，剪贴板上没有。\n"));
+    return nullptr;
   }
-  const auto embedded = COleDataObject().GetData(RegisterClipboardFormatW(L"Embed Source"));
-  if (embedded) entity = pasteEmbeddedDrawing(*embedded);
-  drawingRefused = false;
+  if (mode == PasteAs::Objects) entity = hasClipboardDrawing() ? pasteEmbeddedDrawing() : pasteTextOrObject();
+  if (!std::exchange(drawingRefused, false) && !entity) tellNothingToPaste();
   return entity;
 }
 

@@ -21,6 +21,7 @@ enum class PasteAs {
 // Hands files that were copied to the host, which does with them what it does with dropped ones. Answers
 // whether the clipboard has any.
 bool dropClipboardFiles();
+void tellNothingToPaste();
 
 // What a paste knows of its source and its target.
 class CPasteClipboardCommand {
@@ -48,7 +49,7 @@ class CPasteClipboardCommand {
   std::unique_ptr<KxDbEntity> getObject(PasteAs mode);
   std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
                                                    bool fromOtherDrawing);
-  std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
+  std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing();
   std::unique_ptr<KxDbEntity> pasteTextOrObject() const;
   void scaleObject(KxDbOle2Frame& frame, PasteAs mode) const;
   KxString drawingOfCells(const KxString& copied);

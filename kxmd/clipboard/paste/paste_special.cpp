@@ -124,11 +124,18 @@ std::unique_ptr<KxDbEntity> pasteSpecial(CPasteClipboardCommand& paste, NewDataL
   const bool isSpreadsheet = paste.linkedExcelSheet || paste.wpsSpreadsheet;
   CKstxOlePasteSpecialDialog dialog(PSF_SELECTPASTE);
   addFormats(dialog, isSpreadsheet);
-  if (dialog.DoModal() != IDOK || dialog.GetSelectedIndex() < 0) return nullptr;
+  if (dialog.DoModal() != IDOK) return nullptr;
+  if (dialog.GetSelectedIndex() < 0) {
+    tellNothingToPaste();
+    return nullptr;
+  }
 
   const UINT format = dialog.GetSelectedEntry().format;
-  if (dataManagerHasFormat(DataManager::kDrawings, format))
-    return paste.pasteClipboardDrawing(PasteAs::Chosen, false);
+  if (dataManagerHasFormat(DataManager::kDrawings, format)) {
+    auto pasted = paste.pasteClipboardDrawing(PasteAs::Chosen, false);
+    if (!pasted && !paste.drawingRefused) tellNothingToPaste();
+    return pasted;
+  }
   if (dataManagerHasFormat(DataManager::kTexts, format)) return pasteClipboardText(paste);
 
   const KxString name = static_cast<const wchar_t*>(dialog.GetSelectedEntry().name);
@@ -144,7 +151,9 @@ std::unique_ptr<KxDbEntity> pasteSpecial(CPasteClipboardCommand& paste, NewDataL
     return pasteOleObject(paste, nullptr);
   }
   if (format == CF_METAFILEPICT && isDrawingEntry) return pasteMetafilePicture(paste.database);
-  return pasteChosenItem(paste, dialog);
+  std::unique_ptr<KxDbEntity> pasted = pasteChosenItem(paste, dialog);
+  if (!pasted) tellNothingToPaste();
+  return pasted;
 }
 
 bool dataManagerHasFormat(DataManager::Kind kind, UINT format) {

@@ -14,6 +14,7 @@ bool CPasteClipboardCommand::pasteIntoTableCell(KxDbObjectId id) {
   DrawingTransaction transaction(&database);
   std::unique_ptr<KxDbEntity> pasted = pasteClipboardDrawing(PasteAs::Objects, true);
   if (!pasted && !hasClipboardDrawing()) pasted = pasteTextOrObject();
+  if (!pasted && !drawingRefused) tellNothingToPaste();
   if (!pasted) return false;
   bool isChanged = false;
   if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) {

@@ -49,6 +49,13 @@ TEST_F(DroppingTest, FindsFilesFromWhereTheUserIs) {
   EXPECT_EQ(all<KxDbLine>().size(), 1U);
 }
 
+TEST_F(DroppingTest, TellsOfADrawingThatCannotBeRead) {
+  host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
+  type({L"!carry file C:\\bad.dwg", L"!over 300 300", L"!letgo"});
+  EXPECT_EQ(entityCount(), 0);
+  EXPECT_NE(shown().find(L"无法读取 C:\\bad.dwg"), std::wstring::npos) << shown();
+}
+
 TEST_F(DroppingTest, GivenUpDragsLeaveNothingOpen) {
   type({L"line 100,100 150,100", L"", L"select all", L"", L"!carry chosen 200 200", L"!over 300 300",
         L"!leave", L"!over 300 300", L"!giveup"});

@@ -1,15 +1,18 @@
 #include "afx/ole_item.h"
 #include "afx/ole_paste_special.h"
 #include "afx/pictures.h"
+#include "host/clipboard/clip_manager.h"
 #include "kxdb/ole_frame.h"
 #include "platform/machine/device_context.h"
 #include "platform/machine/dib.h"
 #include "platform/machine/drop_files.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
 #include "tests/support/module.h"
 #include "tests/support/random_numbers.h"
+#include "win/clipboard_formats.h"
 
 namespace {
 
@@ -123,6 +126,29 @@ TEST_F(ForeignClipboard, WhatCantBePastedIsTold) {
   type({L"PASTECLIP"});
   EXPECT_EQ(entityCount(), 0);
   EXPECT_NE(shown().find(L"剪贴板上没有可以粘贴的内容"), std::wstring::npos);
+}
+
+// As where the session that copied them has ended, and its temporary files are gone.
+TEST_F(ForeignClipboard, ObjectsWhoseDrawingIsGoneAreTold) {
+  type({L"CIRCLE", L"5,5", L"2", L"COPYCLIP", L"last", L""});
+  host.machine.files.remove(host.part<HostClipManager>().drawing()->path.view());
+  const std::initializer_list<const wchar_t*> commands[] = {
+      {L"PASTECLIP"}, {L"PASTEBLOCK"}, {L"PASTESPEC", L"!set 503 KSTX 图元", L"!click ok"}};
+  for (const auto& steps : commands) {
+    host.machine.transcript.clear();
+    type(steps);
+    EXPECT_EQ(entityCount(), 1);
+    EXPECT_NE(shown().find(L"剪贴板上没有可以粘贴的内容"), std::wstring::npos) << shown();
+  }
+}
+
+TEST_F(ForeignClipboard, ATextIsNoBlock) {
+  put(CF_UNICODETEXT, {'A', 0, 0, 0});
+  for (const wchar_t* command : {L"PASTEBLOCK", L"PASTEORIG"}) {
+    host.machine.transcript.clear();
+    type({command});
+    EXPECT_NE(shown().find(L"只粘贴复制的对象"), std::wstring::npos) << shown();
+  }
 }
 
 TEST_F(ForeignClipboard, NamesOfFilesRunNoCommands) {
