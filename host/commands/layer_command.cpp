@@ -78,9 +78,12 @@ void use() {
 
 template <auto Set, bool Value>
 void change() {
+  const auto isHidden = [] { return liveObject<Layer>(workingDrawing()->clayer())->isOff(); };
+  const bool wasHidden = isHidden();
   for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): "))
     if ((*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value) == Kstx::eNotApplicable)
       kxutComplain(L"The current layer can't be frozen.\n");
+  if (!wasHidden && isHidden()) tellOfHiddenCurrentLayer(*workingDrawing());
 }
 
 void setColor() {

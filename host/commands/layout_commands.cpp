@@ -74,6 +74,7 @@ void layout() {
   if (!Machine::current().user.rest()) {
     const KxResBuf onPaper{.type = RTSHORT, .integer = 0};
     kxedSetVar(L"TILEMODE", &onPaper);
+    kxedPspace();
     return tellWhere();
   }
   if (kxedGetString(1, L"Enter layout name or [?]: ", name) != RTNORM) return;
@@ -88,6 +89,7 @@ void layout() {
     if (!wantsNewLayout(name) || layouts().createLayout(name, made) != Kstx::eOk) return tellWhere();
   }
   layouts().setCurrentLayout(name);
+  kxedPspace();
   tellWhere();
 }
 

@@ -19,6 +19,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
+#include "kxdb/layer.h"
 #include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
@@ -314,7 +315,14 @@ const Row* find(std::wstring_view name) {
 bool makeCurrent(KxDbDatabase& database, KxDbObjectId layer) {
   const Kstx::ErrorStatus status = database.setClayer(layer);
   if (status == Kstx::eNotApplicable) kxutComplain(L"A frozen layer can't be current.\n");
+  if (status == Kstx::eOk) tellOfHiddenCurrentLayer(database);
   return status == Kstx::eOk;
+}
+
+void tellOfHiddenCurrentLayer(const KxDbDatabase& database) {
+  const auto* layer = liveObject<KxDbLayerTableRecord>(database.clayer());
+  if (layer && layer->isOff())
+    kxutPrintf(L"What is drawn now can't be seen: the current layer \"%s\" is off.\n", layer->getName());
 }
 
 std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name) {

@@ -13,5 +13,6 @@ std::vector<std::wstring> drawingVariableNames();
 std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name,
                                        const Variables::Value& value);
 
-// Tells the user when a layer can't be.
+// Tells the user when a layer can't be, or is off.
 bool makeCurrent(KxDbDatabase& database, KxDbObjectId layer);
+void tellOfHiddenCurrentLayer(const KxDbDatabase& database);

@@ -48,6 +48,17 @@ TEST_F(LayoutsTest, EachHasItsOwnSheet) {
   EXPECT_EQ(manager().activeLayout(&read), manager().findLayoutNamed(L"plan", &read));
 }
 
+TEST_F(LayoutsTest, AreEnteredOnThePaper) {
+  type({L"layout", L"mview 0,0 100,100", L"circle 5,5 1"});
+  for (const wchar_t* way : {L"layout", L"layout layout1"}) {
+    const int before = entityCount();
+    type({L"mspace", L"model", way, L"circle 5,5 1"});
+    EXPECT_EQ(entityCount(), before + 1) << shown();
+    type({L"mspace", way, L"circle 5,5 1"});
+    EXPECT_EQ(entityCount(), before + 2) << shown();
+  }
+}
+
 TEST_F(LayoutsTest, AreListedAndMadeByANewName) {
   type({L"layout ?", L"layout a*b"});
   EXPECT_EQ(names(), L"Model Layout1 ");

@@ -45,6 +45,22 @@ TEST_F(LayerCommand, MakesLayersAndChangesThem) {
   EXPECT_EQ(layer(L"Walls")->color().colorIndex(), 1);
 }
 
+TEST_F(LayerCommand, SaysWhenNothingDrawnCanBeSeen) {
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t* told;
+  } cases[] = {{{L"-layer make", L"Walls", L"off", L"0", L""}, L""},
+               {{L"-layer off", L"0,walls", L""}, L"can't be seen: the current layer \"Walls\" is off."},
+               {{L"-layer set", L"0", L""}, L"can't be seen: the current layer \"0\" is off."},
+               {{L"-layer on", L"*", L"set", L"Walls", L""}, L""}};
+  for (const auto& c : cases) {
+    const std::size_t start = shown().size();
+    type(c.steps);
+    EXPECT_TRUE(saysSince(start, c.told)) << shown();
+    EXPECT_EQ(saysSince(start, L"can't be seen"), *c.told != 0) << shown();
+  }
+}
+
 TEST_F(LayerCommand, NoFrozenLayerIsEverCurrent) {
   type({L"layer new", L"Walls", L"", L"layer freeze", L"Walls", L""});
   EXPECT_FALSE(host.variables.set(L"CLAYER", std::wstring(L"Walls")));
