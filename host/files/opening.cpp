@@ -150,6 +150,9 @@ Kstx::ErrorStatus Documents::open(const std::wstring& path, bool readOnly) {
   Document* already = findFile(Machine::current().files.fullName(path));
   if (!already) return openNamedDocument(path.c_str(), 0, readOnly, false);
   activate(already);
+  kxutPrintf(already->isModified() ? L"%s is open already, with changes that aren't saved.\n"
+                                   : L"%s is open already, and has no unsaved changes.\n",
+             already->name);
   return Kstx::eOk;
 }
 

@@ -59,6 +59,9 @@ TEST_F(DocumentCommands, SaveOpenAndCloseDrawings) {
   type({L"open", L"roof", L"", L"open", L"plan.dwg", L"", L"open", L"ROOF", L""});
   EXPECT_EQ(openNames(), (Names{L"C:\\roof.dwg", L"C:\\plan.dwg"}));
   EXPECT_EQ(host.documents.current()->name, L"C:\\roof.dwg") << "was open already";
+  EXPECT_TRUE(says(L"C:\\roof.dwg is open already, and has no unsaved changes."));
+  type({L"circle 4,4 1", L"open", L"roof", L""});
+  EXPECT_TRUE(says(L"C:\\roof.dwg is open already, with changes that aren't saved."));
   type({L"saveas", L"plan", L"", L"yes"});
   EXPECT_TRUE(says(L"Another open drawing has this name."));
 }
