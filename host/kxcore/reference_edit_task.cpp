@@ -1,6 +1,7 @@
 #include "host/kxcore/reference_edit_task.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
@@ -9,6 +10,8 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/object_record.h"
+#include "host/kxdb/references/edited_objects.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -116,6 +119,28 @@ const wchar_t* reason(Kstx::ErrorStatus status) {
   }
 }
 
+// Of the texts that a block gives its references.
+std::vector<std::vector<StoredValue>> attributeDefinitions(KxDbObjectId block) {
+  std::vector<std::vector<StoredValue>> all;
+  for (const KxDbObjectId& id : entitiesOf(block)) {
+    const auto* definition = liveObject<KxDbAttributeDefinition>(id);
+    if (!definition) continue;
+    all.push_back(ObjectRecord(*definition).values);
+    std::erase_if(all.back(),
+                  [](const StoredValue& value) { return std::holds_alternative<StoredId>(value); });
+  }
+  return all;
+}
+
+// Numbers that have only been to where the block was edited, and back, are the same.
+bool isSame(const StoredValue& one, const StoredValue& other) {
+  constexpr double kNone = 1e-6;
+  const auto *number = std::get_if<double>(&one), *otherNumber = std::get_if<double>(&other);
+  const auto *point = std::get_if<KxGePoint3d>(&one), *otherPoint = std::get_if<KxGePoint3d>(&other);
+  if (number && otherNumber) return std::abs(*number - *otherNumber) < kNone;
+  return point && otherPoint ? point->distanceTo(*otherPoint) < kNone : one == other;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bool createUniqueNames,
@@ -133,8 +158,8 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
     tellOfOpenDrawing(*referenceEditOf(*document_.database));
   } else
-    kxutPrintf(L"Nothing in %s can be edited here.\n",
-               path.isEmpty() ? KxString() : nameOfReference(path[0]));
+    kxutComplain(L"Nothing in %s can be edited here.\n",
+                 path.isEmpty() ? KxString() : nameOfReference(path[0]));
   return status;
 }
 
@@ -143,6 +168,8 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   editedName(name);
   const KxDbReferenceEdit* edit = referenceEditOf(*document_.database);
   const KxDbObjectId id = edit ? edit->objectId() : KxDbObjectId();
+  const KxDbObjectId block = edit ? edit->block() : KxDbObjectId();
+  const auto attributesBefore = attributeDefinitions(block);
   ReferenceEditLosses losses;
   const Kstx::ErrorStatus status = endReferenceEdit(
       *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &losses);
@@ -160,6 +187,15 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
                  name);
     if (losses.freed > 0)
       kxutPrintf(L"Dimensions that no longer follow what they measured in %s: %d\n", name, losses.freed);
+    const auto attributes = attributeDefinitions(block);
+    if (!std::equal(attributes.begin(), attributes.end(), attributesBefore.begin(), attributesBefore.end(),
+                    [](const auto& now, const auto& before) {
+                      return std::equal(now.begin(), now.end(), before.begin(), before.end(), isSame);
+                    }))
+      kxutPrintf(
+          L"The changed attributes are for new references of %s. Those in the drawing keep theirs as they "
+          L"are.\n",
+          name);
     for (const KxString& changed : losses.changedHere)
       kxutPrintf(L"\"%s\" was changed in this drawing only. %s has its own, which stays as it was.\n",
                  changed, name);

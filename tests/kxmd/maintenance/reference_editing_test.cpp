@@ -80,6 +80,11 @@ TEST_F(ReferenceEditing, LeavesAttributeDefinitionsOutUnlessTheyAreWanted) {
     type({L"refclose", L"save", L"!click ok"});
     EXPECT_EQ(entityCount(), 2) << shown();
   }
+  constexpr const wchar_t* kTold = L"The changed attributes are for new references of part.";
+  EXPECT_FALSE(wasShown(kTold)) << shown();
+  type({L"-refedit 11,0", L"ok", L"", L"yes", L"move 13,0", L"", L"0,0 0,5", L"refclose", L"save",
+        L"!click ok"});
+  EXPECT_TRUE(wasShown(kTold)) << shown();
   type({L"insert", L"part", L"30,0", L"you"});
   EXPECT_EQ(newest<KxDbBlockReference>()->attributeIds().length(), 1) << shown();
 }
