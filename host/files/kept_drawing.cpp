@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cwchar>
 #include <sstream>
 #include <utility>
@@ -115,6 +116,18 @@ bool isOfThisHome(const std::wstring& folder, const LeftDrawing& left, std::stri
   return isOwn;
 }
 
+// Gives the copy the first free name. Another session may take that first, and then it is the next one.
+std::unique_ptr<OwnedFile> noteFor(std::wstring& copy) {
+  constexpr int kMostTries = 1000;
+  const std::wstring wanted = copy;
+  std::unique_ptr<OwnedFile> note;
+  for (int i = 0; i < kMostTries && (!note || note->error() == EEXIST); ++i) {
+    copy = files().freeName(wanted, kNote);
+    note = std::make_unique<OwnedFile>(files().real(copy + std::wstring(kNote)), 0666);
+  }
+  return note;
+}
+
 // The note goes last, for a copy without one would be taken for the user's own.
 void removeWithNote(const std::wstring& path) {
   files().remove(path);
@@ -139,8 +152,8 @@ bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, cons
   kxutSplitPath(name.c_str(), above, own);
   for (const std::wstring& folder : folders()) {
     if (!makeSafe(folder)) continue;
-    const std::wstring path = files().freeName(folder + L"\\" + shortened(own, extension));
-    auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
+    std::wstring path = folder + L"\\" + shortened(own, extension);
+    auto note = noteFor(path);
     if (note->error()) continue;
     if (!note->write(noteText(folder, name)) || !writeTo(path)) {
       removeWithNote(path);

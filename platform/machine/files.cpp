@@ -208,10 +208,10 @@ std::vector<Files::Entry> Files::list(std::wstring_view folder) {
   return entries;
 }
 
-std::wstring Files::freeName(std::wstring_view path) {
+std::wstring Files::freeName(std::wstring_view path, std::wstring_view ending) {
   const std::size_t dot = std::min(path.rfind(L'.'), path.size());
   std::wstring name(path);
-  for (int i = 2; exists(name); ++i)
+  for (int i = 2; exists(name) || exists(name + std::wstring(ending)); ++i)
     name = text::format(L"%s (%d)%s", path.substr(0, dot), i, path.substr(dot));
   return name;
 }

@@ -79,8 +79,8 @@ class Files {
   FileStatus replace(std::wstring_view path, std::string_view contents, std::wstring_view like = {});
   // Gives a file another name, in place of the file that has it.
   FileStatus move(std::wstring_view from, std::wstring_view to);
-  // The name itself, or the first like "plan (2).dwg" that no file has.
-  std::wstring freeName(std::wstring_view path);
+  // The name itself, or the first like "plan (2).dwg" that no file has, nor one with the ending behind it.
+  std::wstring freeName(std::wstring_view path, std::wstring_view ending = {});
 
   // Lets the nth such operation from now on fail.
   void failNth(Operation operation, int n) { failAt_[static_cast<std::size_t>(operation)] = n; }

@@ -12,6 +12,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/owned_file.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/strings/file_names.h"
@@ -84,6 +85,18 @@ TEST_F(Recovery, AKilledSessionLosesNoMoreThanTheLastMinutes) {
               std::wstring::npos);
     ASSERT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\Drawing1.dwg"), Kstx::eOk);
     EXPECT_EQ(contentsOf(*host.documents.current()->database), drawn);
+  });
+}
+
+TEST_F(Recovery, TakesTheNextNumberWhenAnotherSessionHasJustTakenOne) {
+  session([&](Host& host) {
+    host.machine.files.makeFolder(L"C:\\Recovered");
+    const OwnedFile others(host.machine.files.real(L"C:\\Recovered\\Drawing1.dwg.from"), 0666);
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"),
+              L"Drawing1 (2).dwg; Drawing1 (2).dwg.from; Drawing1.dwg.from; ");
   });
 }
 
