@@ -62,7 +62,7 @@ void insert() {
   const std::wstring path = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
   if (block.isNull() && path.empty()) {
     kxutComplain(L"There is neither a block nor a drawing of this name.\n");
-    return stopTyping(GoesOn::WithTheCommand);
+    return stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
   }
   KxDbDatabase source(false);
   if (!path.empty()) {

@@ -20,18 +20,18 @@ namespace {
 
 bool isScriptRunning() { return Host::current().machine.user.script.has_value(); }
 
-// The keyword, or the other one for Enter; empty when the user gives up. A script whose next word is no
-// answer didn't expect the question, and stops.
+// The keyword, or the other one for Enter; empty when the user gives up. Who has written the next word before
+// and answers something else didn't expect the question, and nothing more of his is done.
 std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
   for (;;) {
-    const bool isByScript = isScriptRunning();
-    kxedInitGet(isByScript ? RSG_OTHER : 0, L"Yes No");
+    const bool isUnseen = isAnsweredUnseen();
+    kxedInitGet(isUnseen ? RSG_OTHER : 0, L"Yes No");
     KxString answer;
     const int status = kxedGetKword(question.c_str(), answer);
     if (status != RTNORM) return status == RTNONE ? otherwise : L"";
     if (answer == L"Yes" || answer == L"No") return std::wstring(answer.view());
     kxutPrintf(L"Invalid option keyword.\n");
-    if (!isByScript || !isScriptRunning()) continue;
+    if (!isUnseen || !isAnsweredUnseen()) continue;
     stopTyping(GoesOn::WithTheAnswer);
     return L"";
   }
@@ -105,7 +105,9 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
 std::optional<std::wstring> chooseFile(FileQuestion& question) {
   const bool usesDialog = !isScriptRunning() && Host::current().variables.integer(L"FILEDIA") != 0;
   auto chosen = usesDialog ? askInDialog(question) : askOnCommandLine(question);
-  if (!chosen) stopTyping(GoesOn::WithTheCommand);
+  if (!chosen)
+    stopTyping(GoesOn::WithTheCommand,
+               isOfDrawings(question.extension) ? Failure::OfDrawing : Failure::OfCommand);
   return chosen;
 }
 

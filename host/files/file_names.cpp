@@ -43,3 +43,9 @@ std::wstring fileComplaint(const std::wstring& path, bool writes) {
   if (!writes) return files.isFile(path) ? L"" : L"This is no ordinary file.";
   return isFileName(path) ? L"" : L"This is no file name.";
 }
+
+bool isOfDrawings(std::wstring_view extension) {
+  constexpr std::wstring_view kDrawings[] = {L".dwg", L".dxf", L".dwt", L".dws"};
+  return std::any_of(std::begin(kDrawings), std::end(kDrawings),
+                     [&](std::wstring_view known) { return text::equalNoCase(known, extension); });
+}

@@ -14,7 +14,6 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {
@@ -131,21 +130,19 @@ class CKxUiNavDialog::Window : public CDialog {
     return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
-  bool isForDrawings() const {
-    constexpr std::wstring_view kDrawings[] = {L".dwg", L".dxf", L".dwt", L".dws"};
-    const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());
-    return std::any_of(std::begin(kDrawings), std::end(kDrawings),
-                       [&](std::wstring_view known) { return text::equalNoCase(known, extension); });
-  }
-
-  // A file or a pipe that types has no better name, and what it types next isn't one.
   void refuse(const KxString& complaint) {
-    if (!isAway(Machine::current().user.typist)) {
+    if (!isAnsweredUnseen()) {
       KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
       return;
     }
     kxedAlert(complaint);
-    stopTyping(GoesOn::WithTheCommand, isForDrawings() ? Failure::OfDrawing : Failure::OfCommand);
+    giveUp();
+  }
+
+  // Who types without seeing the dialog has no better name, and what he types next isn't one.
+  void giveUp() {
+    const bool isDrawing = isOfDrawings(extensionOf(dialog_.defaultExtension_.view()));
+    stopTyping(GoesOn::WithTheCommand, isDrawing ? Failure::OfDrawing : Failure::OfCommand);
     EndDialog(IDCANCEL);
   }
 
@@ -164,9 +161,12 @@ class CKxUiNavDialog::Window : public CDialog {
       return false;
     }
     const bool replaces = dialog_.creating_ && Machine::current().files.exists(path.view());
-    if (!replaces || !dialog_.confirmReplace_) return true;
-    return KxUiMessageBox(path + L"\nThe file already exists. Do you want to replace it?", dialog_.caption_,
-                          MB_YESNO | MB_DEFBUTTON2) == IDYES;
+    if (!replaces || !dialog_.confirmReplace_ ||
+        KxUiMessageBox(path + L"\nThe file already exists. Do you want to replace it?", dialog_.caption_,
+                       MB_YESNO | MB_DEFBUTTON2) == IDYES)
+      return true;
+    if (isAnsweredUnseen()) giveUp();
+    return false;
   }
 
   DECLARE_MESSAGE_MAP()

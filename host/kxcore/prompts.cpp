@@ -465,19 +465,25 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
 
 namespace {
 
-// What follows these is meant for the drawing that they lead to.
-bool leadsToDrawing() {
-  constexpr std::wstring_view kCommands[] = {L"END", L"EXPORTLAYOUT", L"FILEOPEN"};
+bool isRunning(std::initializer_list<std::wstring_view> commands) {
   const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
-  return std::any_of(std::begin(kCommands), std::end(kCommands),
+  return std::any_of(commands.begin(), commands.end(),
                      [&](std::wstring_view command) { return text::equalNoCase(command, running); });
+}
+
+// Whether what follows was written for a drawing that isn't there: one that the command leads to, or this one
+// with what has become an answer.
+bool isOfDrawing(bool isAnswerOfOther) {
+  return isRunning({L"END", L"EXPORTLAYOUT", L"FILEOPEN"}) ||
+         (isAnswerOfOther && isRunning({L"MSLIDE", L"MSNAPSHOT"}));
 }
 
 }  // namespace
 
 int kxedEatCommandThroat() {
-  stopTyping(prompts().hasUnknownKeyword ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine,
-             leadsToDrawing() ? Failure::OfDrawing : Failure::OfCommand);
+  const bool isAnswerOfOther = prompts().hasUnknownKeyword;
+  stopTyping(isAnswerOfOther ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine,
+             isOfDrawing(isAnswerOfOther) ? Failure::OfDrawing : Failure::OfCommand);
   return RTNORM;
 }
 

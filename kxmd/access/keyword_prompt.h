@@ -8,5 +8,5 @@
 std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt,
                                    const wchar_t* defaultKeyword = L"");
 // Asks the user about a file that is there already.
-bool mayReplaceFile();
+bool mayReplaceFile(const KxString& path);
 bool isKeyword(const KxString& answer, const wchar_t* keyword);

@@ -65,11 +65,19 @@ KxString foundSlide(const KxString& name) {
   return {};
 }
 
+bool isEmpty(std::FILE* file) {
+  const bool isAtEnd = std::fgetc(file) == EOF && !std::ferror(file);
+  std::rewind(file);
+  return isAtEnd;
+}
+
 // Slides are made again and again; any other file may only have been named by mistake.
 bool mayWriteSlide(const KxString& path) {
   if (!kxutPathExists(path)) return true;
-  const SlideStream earlier = openSlideStream(path, L"rb");
-  return (earlier && isSlideFile(earlier.get())) || mayReplaceFile();
+  SlideStream earlier = openSlideStream(path, L"rb");
+  const bool hasNothingElse = earlier && (isEmpty(earlier.get()) || isSlideFile(earlier.get()));
+  earlier.reset();
+  return hasNothingElse || mayReplaceFile(path);
 }
 
 KxString nameFromCommandLine(bool create) {

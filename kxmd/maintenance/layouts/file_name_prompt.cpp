@@ -73,7 +73,7 @@ bool promptForFileName(const FileNameRequest& request, KxString& path) {
     if (kxutPathFindExtension(name).compareNoCase(request.extension) != 0) name += request.extension;
     if (isValid(name)) {
       path = request.creatingFile ? kxutNewFilePath(name) : name;
-      return !request.creatingFile || !kxutPathExists(path) || mayReplaceFile();
+      return !request.creatingFile || !kxutPathExists(path) || mayReplaceFile(path);
     }
     KxUiMessageBox((name + L"\n") + messageText(43006, L"Invalid file name.").view(), nullptr, 0);
   }

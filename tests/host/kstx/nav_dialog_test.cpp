@@ -2,6 +2,7 @@
 #include "kstx/file_dialog.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -44,6 +45,13 @@ TEST_F(NavDialog, AsksBeforeAFileIsReplaced) {
   EXPECT_EQ(choose({L"!set 1152 new", L"!click ok"}), Paths{L"C:\\new.scr"});
   EXPECT_EQ(choose({L"!set 1152 one", L"!click ok", L"!click no", L"!click ok", L"!click yes"}),
             Paths{L"C:\\one.scr"});
+}
+
+TEST_F(NavDialog, TakesNoOtherNameOfWhoWroteItBeforeTheQuestion) {
+  dialog.SetCreatingFile(true);
+  host.machine.user.typist = Typist::Pipe;
+  EXPECT_EQ(choose({L"one", L"", L"circle 0,0 5"}), Paths{});
+  EXPECT_TRUE(host.machine.user.hasFailed);
 }
 
 TEST_F(NavDialog, ShowsTheFilesOfOneKindAtATime) {

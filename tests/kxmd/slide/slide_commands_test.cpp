@@ -119,7 +119,7 @@ TEST_F(SlideCommands, ReplaceOnlySlidesWithoutAQuestion) {
   };
   for (const wchar_t* file : {L"C:\\plan.dwg", L"C:\\notes.sld"}) {
     host.machine.files.replace(file, "work");
-    type({L"MSLIDE", file, L"", L"MSNAPSHOT", file, L"no"});
+    type({L"MSLIDE", file, L"", L"MSNAPSHOT", file, L"no", L"MSLIDE", file, L"circle 5,5 3"});
     EXPECT_EQ(contents(file), "work");
     type({L"MSLIDE", file, L"yes"});
     const std::string slide = contents(file);
@@ -128,6 +128,9 @@ TEST_F(SlideCommands, ReplaceOnlySlidesWithoutAQuestion) {
     type({L"MSLIDE", file});
     EXPECT_NE(contents(file), slide);
   }
+  host.machine.files.replace(L"C:\\empty.sld", "");
+  type({L"MSLIDE", L"C:\\empty"});
+  EXPECT_NE(contents(L"C:\\empty.sld"), "");
 }
 
 TEST_F(SlideCommands, SayWhatWentWrong) {
