@@ -18,7 +18,7 @@ namespace {
 
 std::optional<DecodedText> readLine(std::istream& input) {
   std::string line;
-  if (signals::haveEnded() || !std::getline(input, line)) return std::nullopt;
+  if (!std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
   return decodeText(line);
 }
@@ -26,7 +26,8 @@ std::optional<DecodedText> readLine(std::istream& input) {
 // What a line in letters that mean nothing here would name has to be right, and so has what follows it.
 std::optional<std::wstring> takeLine(std::istream& input, bool& isToldOfLetters) {
   if (!input) return std::nullopt;
-  if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
+  while (input.rdbuf()->in_avail() <= 0 && !signals::waitForInput(STDIN_FILENO))
+    if (signals::haveEnded()) return std::nullopt;
   const auto line = readLine(input);
   if (!line || line->letters == Letters::Right) return line ? std::optional(line->text) : std::nullopt;
   if (line->letters == Letters::Wrong) {
@@ -77,6 +78,7 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
     user.more = [&input, isTold = false]() mutable { return takeLine(input, isTold); };
+    user.hasSentMore = [&input] { return input && input.rdbuf()->in_avail() > 0; };
   } else {
     while (const auto line = readLine(input)) user.does(line->text);
   }

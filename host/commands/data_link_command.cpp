@@ -47,7 +47,8 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
       status == RTNORM ? entityOrTableAt(drawing, point, Selection::isOfKind<KxDbTable>) : KxDbObjectId();
   if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
-  if (links.empty()) kxutPrintf(L"No table with linked cells was selected. ALL stands for all data links.\n");
+  if (links.empty())
+    kxutComplain(L"No table with linked cells was selected. ALL stands for all data links.\n");
   return links;
 }
 
@@ -86,7 +87,7 @@ void exportTable() {
       Host::current().selection.ask(true, L"Select table: ", Selection::isOfKind<KxDbTable>);
   const KxDbObjectPointer<KxDbTable> table(chosen.empty() ? KxDbObjectId() : chosen.front());
   if (!table) {
-    kxutPrintf(L"No table was selected.\n");
+    kxutComplain(L"No table was selected.\n");
     return;
   }
   FileQuestion question{

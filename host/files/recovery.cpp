@@ -111,8 +111,8 @@ void keepUnsavedDrawings() {
   for (const auto& document : host.documents.all()) {
     for (const Copy& copy : keep(*document))
       if (copy.isKept)
-        kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", copy.name,
-                   host.machine.files.shown(copy.path));
+        kxutComplain(L"%s was not saved. Its changes are kept in %s.\n", copy.name,
+                     host.machine.files.shown(copy.path));
       else
         host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", copy.name));
   }
@@ -121,8 +121,8 @@ void keepUnsavedDrawings() {
     KeptDrawing kept;
     const auto write = [&](const std::wstring& path) { return macros->copyTo(path); };
     if (kept.write(macros->place(), L".vbi", write))
-      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", macros->place(),
-                 host.machine.files.shown(kept.path()));
+      kxutComplain(L"%s was not saved. Its changes are kept in %s.\n", macros->place(),
+                   host.machine.files.shown(kept.path()));
     else
       host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", macros->place()));
   }

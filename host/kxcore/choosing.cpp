@@ -60,10 +60,12 @@ class Choosing {
 
   void takeAt(const KxGePoint3d& point) {
     const KxDbObjectId id = objectAt(point);
-    if (id.isNull() && beginsWindow())
+    if (id.isNull() && beginsWindow()) {
       corner_ = point;
-    else
-      take(id.isNull() ? Objects() : Objects{id}, true);
+      return;
+    }
+    take(id.isNull() ? Objects() : Objects{id}, true);
+    if (id.isNull()) Machine::current().user.hasFailed = true;  // who points at something means it
   }
 
   // Of several at one place, one that the click can still add or remove.

@@ -74,8 +74,10 @@ bool ScriptRunner::start() {
 }
 
 void ScriptRunner::runScript(const wchar_t* path) {
+  const std::optional<Lines> before = Machine::current().user.script;
   path_ = path ? path : L"";
-  start();
+  if (start() && before && before->hasWork())
+    kxutComplain(L"The rest of the script before it is not done: another one takes its place.\n");
 }
 
 bool ScriptRunner::restartScript() { return !path_.empty() && start(); }

@@ -75,7 +75,7 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
     if (const KxDbObjectId table = entityOrTableAt(*drawing, point, isWanted); !table.isNull())
       path = {table};
   }
-  if (path.empty() && !pointGiven && prompt) kxutPrintf(L"There is no object at this point.\n");
+  if (path.empty() && !pointGiven && prompt) kxutComplain(L"There is no object at this point.\n");
   if (path.empty()) return fail(kMissed);
   kxdbGetGdsName(object, path.front());
   KxResBuf** end = &containers;

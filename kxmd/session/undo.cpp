@@ -44,7 +44,7 @@ void cmdU() {
       if (!history.controller->canUndo(history.database)) kxedPrompt(messageText(30133, L"\n已放弃所有操作"));
       showUndoResult();
     } else {
-      kxedPrompt(messageText(30132, L"\n没有操作可放弃"));
+      kxedComplain(messageText(30132, L"\n没有操作可放弃"));
     }
   }
   if (integerVariable(L"VPMAXIMIZEDSTATE") == 1)
@@ -59,7 +59,7 @@ void cmdRedo() {
     return;
   }
   if (!history.controller->canRedo(history.database)) {
-    kxedPrompt(messageText(30152, L"\n无操作可重做"));
+    kxedComplain(messageText(30152, L"\n无操作可重做"));
     return;
   }
   notifyEditorReactors([](KxEditorReactor& reactor) { reactor.redoStepsRequested(0, 1); });

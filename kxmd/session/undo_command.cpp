@@ -142,7 +142,7 @@ CVrCmdUndo::State CVrCmdUndo::takeCount(int count) {
   }
   notifyEditorReactors([=](KxEditorReactor& reactor) { reactor.undoStepsRequested(0, count); });
   if (!history_.controller->canUndo(history_.database)) {
-    kxedPrompt(messageText(30112, L"\n没有操作可放弃"));
+    kxedComplain(messageText(30112, L"\n没有操作可放弃"));
     return kDone;
   }
   undoSteps(count);

@@ -58,7 +58,7 @@ void cmdVrzsk() {
   const CVrAppInfo* info = hostAppInfo();
   const KxString language = info ? info->uiLanguage() : nullptr;
   if (language.compareNoCase(L"zh-CN") != 0 && language.compareNoCase(L"zh-TW") != 0) {
-    kxutPrintf(messageText(11180, L"\n未知命令“%s”。按 F1 查看帮助。\n"), L"VRZSK");
+    kxutComplain(messageText(11180, L"\n未知命令“%s”。按 F1 查看帮助。\n"), L"VRZSK");
     return;
   }
   KxString folder, iniPath;

@@ -59,7 +59,7 @@ void cmdXopen() {
       collectFromPick(picked, containers.get(), paths);
       if (paths.isEmpty()) kxutComplain(messageText(32302, L"对象不是外部参照\n"));
     } else if (status != RTCAN && hasMissed()) {
-      kxutPrintf(messageText(32303, L"\nNo Xref selected\n"));
+      kxutComplain(messageText(32303, L"\nNo Xref selected\n"));
     } else {
       return;
     }

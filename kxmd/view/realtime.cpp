@@ -36,7 +36,7 @@ bool runsInsideAViewCommand() {
 
 void cmdPan() {
   if (runsInsideAViewCommand())
-    kxutPrintf(messageText(31555, L"\n输入无效。请重试。"));
+    kxutComplain(messageText(31555, L"\n输入无效。请重试。"));
   else if (kxedIsDialogInteractive())
     cmdRtPan();
   else

@@ -159,7 +159,7 @@ CVrCmdZoom::State CVrCmdZoom::chooseOption(const KxString& answer) {
   if (is(L"Previous")) {
     propagateSwitch_ = false;
     if (kxedZoomPrevious(gsView(), &surface()) == kKxEdNoPreviousView)
-      kxutPrintf(messageText(31514, L"\n没有保存的上一个视图。"));
+      kxutComplain(messageText(31514, L"\n没有保存的上一个视图。"));
     return State::Done;
   }
   if (is(L"Scale")) return State::Scale;

@@ -248,6 +248,7 @@ void Pump::stopTyping(Failure failure) {
 
 void Pump::tellDropped() {
   if (!machine_.user.takeDropped()) return;
+  machine_.user.hasFailed = true;
   const Typist typist = machine_.user.typist;
   machine_.transcript.show(Channel::Alert, typist == Typist::File ? L"The rest of the file was not done.\n"
                                            : typist == Typist::Pipe

@@ -1,5 +1,6 @@
 #include "platform/user/lines.h"
 
+#include <algorithm>
 #include <utility>
 
 std::optional<std::wstring> Lines::take() {
@@ -9,6 +10,14 @@ std::optional<std::wstring> Lines::take() {
   all.pop_front();
   if (takenSince_) takenSince_->push_back(*last_);
   return last_;
+}
+
+bool Lines::hasWork() const {
+  const auto says = [](const std::wstring& line) {
+    const std::size_t start = line.find_first_not_of(L" \t\r");
+    return start != line.npos && line[start] != L';';
+  };
+  return (rest && says(*rest)) || std::any_of(all.begin(), all.end(), says);
 }
 
 void Lines::beginCommand() {

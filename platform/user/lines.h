@@ -12,6 +12,8 @@ struct Lines {
   bool hasFailed = false;  // so that its file may have been mended before it goes on
 
   std::optional<std::wstring> take();
+  // Whether any of them says something.
+  bool hasWork() const;
   // What is taken from now on belongs to the next command, which can be begun again.
   void beginCommand();
   void goBackToCommand();

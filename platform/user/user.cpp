@@ -22,6 +22,7 @@ std::optional<Step> User::next(const Wanted& wait) {
   last_ = Source::Own;
   ended_ = hasLeft && hasLeft();
   if (ended_) {
+    hasDropped_ |= isAway(typist) && hasMore();
     dropAll();
     return std::nullopt;
   }
@@ -116,6 +117,11 @@ void User::pauseScript() {
   if (script) pausedScript = std::exchange(script, std::nullopt);
 }
 
+bool User::hasMore() {
+  const auto sentMore = std::exchange(hasSentMore, nullptr);
+  return (script && script->hasWork()) || rest_ || !given_.empty() || (sentMore && sentMore());
+}
+
 void User::dropAll() {
   script.reset();
   sent.clear();
@@ -135,6 +141,8 @@ void User::stop(Failure failure) {
 
 bool User::stopsWork() {
   if (!(hasLeft && hasLeft()) && !(hasInterrupted && hasInterrupted())) return false;
+  hasFailed = true;
+  hasDropped_ |= isAway(typist) && hasMore();
   dropAll();
   return true;
 }

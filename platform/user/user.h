@@ -86,6 +86,8 @@ class User {
   std::function<std::optional<Given>()> more;
   // Whether he has gone for good. Then nothing more is done for him, by a script neither.
   std::function<bool()> hasLeft;
+  // Whether he had sent more than was taken by then; asked only once.
+  std::function<bool()> hasSentMore;
   // Whether he wants what runs to stop; asked once for each time.
   std::function<bool()> hasInterrupted;
   // Whether something beside the windows has this name, so that a step can use it.
@@ -97,6 +99,7 @@ class User {
   std::optional<Step> nextSent(const Wanted& wait);
   std::optional<Step> nextOwn(const Wanted& wait);
   std::optional<Given> takeGiven();
+  bool hasMore();
   void dropAll();
 
   std::deque<Given> given_;

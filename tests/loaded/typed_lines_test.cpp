@@ -53,7 +53,8 @@ bool has(const std::string& text, const std::string& part) { return text.find(pa
 
 TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
   const std::string lines =
-      "circle 1,1 1\n; erase all\nmtext 0,0 90,-50\n!Attention\n;note\n!key ctrl+enter\nlist all\n\n";
+      "circle 1,1 1\n; erase all\nmtext 0,0 90,-50\n!Attention\n;note\n!key ctrl+enter\nlist "
+      "all\n\nquit\nno\n";
   for (const Answer& answer : {fromFile(lines), fromPipe(lines)}) {
     EXPECT_TRUE(has(answer.shown, "2 found")) << answer.shown;
     EXPECT_TRUE(has(answer.shown, "contents: !Attention\\P;note")) << answer.shown;
@@ -62,7 +63,8 @@ TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
 }
 
 TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
-  EXPECT_EQ(fromPipe("circle 1,1 1\n").code, 0);
+  EXPECT_EQ(fromPipe("circle 1,1 1\nquit\nno\n").code, 0);
+  EXPECT_EQ(fromPipe("circle 1,1 1\n").code, 1) << "nobody has saved it";
   for (const char* lines :
        {"nonsense\n", "!click 99\n", "!copycells C:\\none.xlsx!Prices\n", "circle 1,1 wide\n2\n",
         "vslide none\n\n!esc\n", "filedia 0\nvslide none\n\n", "filedia 0\nscript none\n",
@@ -87,7 +89,7 @@ TEST_F(TypedLines, ShowTheLinesOfAMessage) {
 
 // Layers and files would get wrong names.
 TEST_F(TypedLines, StopWhereTheirLettersAreThoseOfAnotherCountry) {
-  const char* lines = "circle 1,1 1\n-layer make T\xFCren\n\ncircle 2,2 2\n";
+  const char* lines = "circle 1,1 1\n-layer make T\xFCren\n\ncircle 2,2 2\nquit\nno\n";
   const Answer stopped = fromPipe(lines, "LANG=ja_JP.UTF-8");
   EXPECT_EQ(stopped.code, 1);
   EXPECT_TRUE(has(stopped.shown, "1,1")) << stopped.shown;
@@ -161,7 +163,7 @@ TEST_F(TypedLines, DoTheSameInAFileAndAScript) {
       {"ddedit last\n!key ctrl+a\nIssued 2026\n\nlist last\n\n", "text: Issued 2026"},
       {"mtext 0,0 90,-50\nHi\n!key ctrl+enter\nlist last\n\n", "contents: Hi\n"},
       {"table 10,170 4 3\n!dblclick 15,165\nBolt\n!key tab\n7\n!key ctrl+enter\nlist last\n\n", "B2: 7\n"},
-      {"options\nprofiles\ncancel\ncircle 1,1 77\nlist last\n\n", "radius 77"},
+      {"options\nprofiles\ncancel\ncircle 1,1 77\nlist last\n\nquit\nno\n", "radius 77"},
   };
   std::string all;
   for (const auto& [lines, shown] : kLines) all += lines;

@@ -85,7 +85,7 @@ bool selectReferencePath(ReferencePath& path) {
     const ResultBuffers containers(found);
     if (status == RTCAN) return false;
     if (status != RTNORM) {
-      kxutPrintf(messageText(42917, L"未找到参照。\n"));
+      kxutComplain(messageText(42917, L"未找到参照。\n"));
       continue;
     }
     path.removeAll();

@@ -67,7 +67,7 @@ bool CTextCmd::promptStyle(bool isCurrentInvalid) {
 bool CTextCmd::checkStyle() {
   if (const OpenTextStyle style = openTextStyle(styleName_); style && areTextStyleFontsAvailable(style.get()))
     return true;
-  kxutPrintf(messageText(31122, L"\nInvalid current text style."));
+  kxutComplain(messageText(31122, L"\nInvalid current text style."));
   return promptStyle(true);
 }
 

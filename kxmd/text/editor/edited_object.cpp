@@ -21,5 +21,5 @@ bool EditedObject::reopen() {
 }
 
 void tellOfKeptWords() {
-  kxutPrintf(messageText(35151, L"\n文字不能为空，将保留原来的内容。要删除该文字，请使用 ERASE。\n"));
+  kxutComplain(messageText(35151, L"\n文字不能为空，将保留原来的内容。要删除该文字，请使用 ERASE。\n"));
 }

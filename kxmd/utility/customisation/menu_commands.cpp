@@ -50,7 +50,7 @@ void cmdMenuLoad() {
     if (!typed) return;
     if (*typed == kDialogWanted) break;
     if (typed->isEmpty()) {
-      kxutPrintf(messageText(32111, L"文件名不能为空\n"));
+      kxutComplain(messageText(32111, L"文件名不能为空\n"));
       continue;
     }
     const auto file = resolveCustomizationFile(*typed);
@@ -95,7 +95,7 @@ void cmdMenu() {
     kxutComplain(L"%s\n", complaint);
   else
     kxedAlert(complaint);
-  kxutPrintf(messageText(32114, L"*无效*\n"));
+  kxutComplain(messageText(32114, L"*无效*\n"));
 }
 
 void cmdReinit() {

@@ -76,7 +76,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askDottedText() {
 CVrCmdSetvar::State CVrCmdSetvar::askBlock() {
   const auto typed = askFor(prompt(31915, L"\n输入 %s 的新值，或输入“.”表示默认值 <%s>:"));
   if (!typed || setText(*typed)) return State::Done;
-  kxutPrintf(messageText(31937, L"\n块“%s”尚未定义"), *typed);
+  kxutComplain(messageText(31937, L"\n块“%s”尚未定义"), *typed);
   refuse();
   return State::Done;
 }

@@ -67,7 +67,7 @@ bool CVrCmdSetvar::explainRange(const KxString& refusal) const {
                          (value_.integer < least || value_.integer > most);
   if (!isOutside) return false;
   if (least == 0 && most == 1)
-    kxutPrintf(messageText(31939, L"\n仅需要 0 或 1."));
+    kxutComplain(messageText(31939, L"\n仅需要 0 或 1."));
   else
     kxutPrintf(messageText(31912, L"\n需要 %d 和 %d 之间的整数."), least, most);
   kxedEatCommandThroat();

@@ -75,9 +75,9 @@ AngleJig::Answer AngleJig::ask(double& angle) {
     if (typed.kind == TypedReply::Unreadable)
       kxutPrintf(messageText(34029, L"\nRequires numeric angle or point."));
     else if (!isInRange && isFromPlane_)
-      kxutPrintf(messageText(34027, L"\nAngle must be in range -90 to 90."));
+      kxutComplain(messageText(34027, L"\nAngle must be in range -90 to 90."));
     else if (!isInRange)
-      kxutPrintf(messageText(34028, L"\nAngle must be in range -180 to 180."));
+      kxutComplain(messageText(34028, L"\nAngle must be in range -180 to 180."));
     else {
       angle = typed.value;
       return Answer::Angle;

@@ -48,7 +48,7 @@ void dviewPoints(CDViewImpl& dview) {
     if (second != RTNORM && second != RTNONE) return;
     if (first == RTNONE && second == RTNONE) return dview.pushView(*view);
     if (!camera.isEqualTo(target)) break;
-    kxutPrintf(messageText(34036, L"\nCamera and Target may not be coincident."));
+    kxutComplain(messageText(34036, L"\nCamera and Target may not be coincident."));
   }
   dview.pushView(*view);
   keepTarget(target);

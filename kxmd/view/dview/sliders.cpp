@@ -34,7 +34,7 @@ class SliderJig : public CDviewJig {
         typed = answer.value;
         return kNormal;
       }
-      kxutPrintf(messageText(34014, L"\nValue must be positive and nonzero."));
+      kxutComplain(messageText(34014, L"\nValue must be positive and nonzero."));
     }
   }
 

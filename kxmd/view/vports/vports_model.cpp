@@ -95,7 +95,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptSave() {
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
   if (!isPossibleName(*name)) {
-    kxutPrintf(messageText(30057, L"\n视口配置名无效。"));
+    kxutComplain(messageText(30057, L"\n视口配置名无效。"));
     kxedEatCommandThroat();
     return State::Save;
   }
@@ -115,7 +115,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptRestore() {
       kxutComplain(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
     return State::Refresh;
   }
-  kxutPrintf(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
+  kxutComplain(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
   kxedEatCommandThroat();
   return State::Restore;
 }

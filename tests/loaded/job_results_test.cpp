@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "host/files/recovery.h"
+#include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
+#include "tests/support/module.h"
+#include "tests/support/print.h"
+#include "tests/support/random_numbers.h"
+#include "tests/support/terminal.h"
+
+namespace {
+
+// Lines that lose or skip something, and the same work without a loss.
+struct Loss {
+  const char* what;
+  const char* lines;
+  const char* wholeLines;
+};
+
+constexpr Loss kLosses[] = {
+    {"a mistyped command", "circel 7,7 1\n", "circle 7,7 1\n"},
+    {"a point beside everything", "circle 7,7 1\nerase 900,900\n\n", "circle 7,7 1\nerase 8,7\n\n"},
+    {"a file that isn't replaced", "circle 7,7 1\nsaveas\nC:\\old.dwg\nno\n",
+     "circle 7,7 1\nsaveas\nC:\\old.dwg\nyes\n"},
+    {"an export that isn't replaced", "circle 7,7 1\ndxfout\nC:\\old.dxf\n\n",
+     "circle 7,7 1\ndxfout\nC:\\old.dxf\nyes\n"},
+    {"a slide in place of something else", "mslide\nC:\\notes.sld\nno\n", "mslide\nC:\\notes.sld\nyes\n"},
+    {"a sheet that isn't replaced", "layout A\nexportlayout\nC:\\old.dwg\nno\nmodel\n",
+     "layout A\nexportlayout\nC:\\old.dwg\nyes\nno\nmodel\n"},
+    {"a missing drawing", "open\nC:\\missing.dwg\n", "open\nC:\\old.dwg\n"},
+    {"a damaged drawing", "open\nC:\\damaged.dwg\n", "open\nC:\\old.dwg\n"},
+    {"a protected drawing", "open\nC:\\protected.dwg\ncircle 7,7 1\nqsave\n",
+     "open\nC:\\old.dwg\ncircle 7,7 1\nqsave\n"},
+    {"another drawing that is never saved", "circle 7,7 1\nnew\n", "circle 7,7 1\nsaveas\nC:\\first\nnew\n"},
+    {"a text without an end", "mtext 0,0 90,-50\nTitle\n", "mtext 0,0 90,-50\nTitle\n!key ctrl+enter\n"},
+    {"a line without an end", "line 0,0 5,0\n", "line 0,0 5,0\n\n"},
+    {"a word that is no option", "-layer\nfrieze\n0\n\n", "-layer\nlock\n0\nunlock\n0\n\n"},
+    {"a layer that isn't there", "-layer\nset\nWalls\n\n", "-layer\nmake\nWalls\n\n"},
+    {"an object on a locked layer", "circle 7,7 1\n-layer\nlock\n0\n\nerase last\n\n",
+     "circle 7,7 1\nerase last\n\n"},
+    {"a missing title", "insert C:\\missing\n3,3\n", "insert C:\\old\n3,3\n"},
+    {"a missing reference", "xattach\nC:\\missing.dwg\n", "xattach\nC:\\old.dwg\n3,3\n"},
+    {"a circle without a size", "circle 7,7 0\n", "circle 7,7 1\n"},
+    {"a variable that only tells something", "setvar\nCDATE\n5\n", "setvar\nOSMODE\n0\n"},
+    {"nothing to paste", "pasteclip\n30,30\n", "circle 7,7 1\ncopyclip last\n\npasteclip\n30,30\n"},
+};
+
+enum class By { File, Pipe, Script };
+
+// What somebody leaves to the program at night. In the morning its exit code is all that he looks at.
+class JobResults : public testing::Test {
+ protected:
+  JobResults() : home_(std::filesystem::path(testing::TempDir()) / ("jobs" + std::to_string(getpid()))) {}
+  ~JobResults() override { std::filesystem::remove_all(home_); }
+
+  // Answers whether all went well. He may break it off after some of its steps.
+  bool run(By by, bool hasDialogs, const std::string& lines, int mostSteps = 1'000'000) {
+    std::filesystem::remove_all(home_);
+    std::filesystem::create_directories(home_);
+    Host host;
+    host.machine.files.setDriveC(home_);
+    host.spareFolder = L"C:\\Spare";
+    const LoadedModule module(host, kModulePath);
+    makeFiles(host.machine.files);
+    host.variables.set(L"FILEDIA", static_cast<short>(hasDialogs));
+    host.documents.create();
+    User& user = host.machine.user;
+    user.typist = by == By::Pipe ? Typist::Pipe : Typist::File;
+    user.hasLeft = [steps = 0, mostSteps]() mutable { return ++steps > mostSteps; };
+    std::istringstream all(by == By::Script ? "script C:\\job.scr\n" : lines);
+    if (by == By::Script) {
+      host.variables.set(L"FILEDIA", short{0});
+      host.machine.files.replace(L"C:\\job.scr", lines);
+    }
+    const auto next = [&]() -> std::optional<User::Given> {
+      std::string line;
+      return std::getline(all, line) ? std::optional<User::Given>(text::fromUtf8(line)) : std::nullopt;
+    };
+    if (by == By::Pipe) {
+      user.more = next;
+      user.hasSentMore = [&] { return all.peek() != EOF; };
+    } else {
+      while (const auto line = next()) user.does(std::get<std::wstring>(*line));
+    }
+    host.commandLine.run();
+    keepUnsavedDrawings();
+    shown_ = host.machine.transcript.text();
+    return !user.hasFailed && host.machine.faults.all().empty();
+  }
+
+  int circlesIn(const wchar_t* path) const {
+    Host host;
+    host.machine.files.setDriveC(home_);
+    KxDbDatabase drawing(false);
+    if (drawing.readDwgFile(path) != Kstx::eOk) return 0;
+    int circles = 0;
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId());
+    for (const KxDbObjectId& id : space->entityIds()) circles += id.objectClass() == KxDbCircle::desc();
+    return circles;
+  }
+
+  const std::filesystem::path home_;
+  std::wstring shown_;
+
+ private:
+  static void makeFiles(Files& files) {
+    KxDbDatabase drawing;
+    for (const wchar_t* name : {L"C:\\old.dwg", L"C:\\protected.dwg", L"C:\\old.dxf"})
+      ASSERT_EQ(drawing.saveAs(name), Kstx::eOk);
+    std::filesystem::permissions(files.real(L"C:\\protected.dwg"), std::filesystem::perms::owner_read);
+    files.replace(L"C:\\damaged.dwg", "no drawing");
+    files.replace(L"C:\\notes.sld", "no slide");
+  }
+};
+
+TEST_F(JobResults, TellOfEveryLossAndOfNothingElse) {
+  RandomNumbers random;
+  const auto moreWork = [&]() -> std::string {
+    constexpr const char* kWork[] = {"circle 50,50 3\n", "line 40,40 60,60\n\n", "-text 40,70 2 0 Notes\n",
+                                     "list all\n\n", ""};
+    return std::string(kWork[random() % std::size(kWork)]) + "saveas\nC:\\done\nquit\n";
+  };
+  constexpr struct {
+    By by;
+    bool hasDialogs;
+  } kWays[] = {{By::File, true}, {By::File, false}, {By::Pipe, true}, {By::Pipe, false}, {By::Script, false}};
+  for (const Loss& loss : kLosses) {
+    for (const auto& [by, hasDialogs] : kWays)
+      EXPECT_FALSE(run(by, hasDialogs, loss.lines + moreWork())) << loss.what << shown_;
+    const auto& [by, hasDialogs] = kWays[random() % std::size(kWays)];
+    EXPECT_TRUE(run(by, hasDialogs, loss.wholeLines + moreWork())) << "without " << loss.what << shown_;
+  }
+}
+
+TEST_F(JobResults, TellThatSomebodyHasBrokenThemOff) {
+  for (const By by : {By::File, By::Pipe, By::Script})
+    for (int steps = 1; steps < 12; ++steps) {
+      const bool isFine = run(by, false, "circle 0,0 5\nsaveas\nC:\\done\ncircle 0,0 7\nqsave\n", steps);
+      const std::wstring shown = shown_;
+      EXPECT_EQ(isFine, circlesIn(L"C:\\done.dwg") == 2) << steps << shown;
+    }
+}
+
+TEST_F(JobResults, StopWhereADrawingIsNotTheOneThatTheyWereFor) {
+  for (const By by : {By::File, By::Pipe, By::Script})
+    for (const bool hasDialogs : {true, false})
+      for (const std::string answer : {"", "no", "circle 0,0 3"}) {
+        EXPECT_FALSE(
+            run(by, hasDialogs, "saveas\nC:\\title\nsaveas\nC:\\old\n" + answer + "\ncircle 0,0 5\nqsave\n"));
+        const std::wstring shown = shown_;
+        EXPECT_EQ(circlesIn(L"C:\\title.dwg"), 0) << answer << shown;
+        EXPECT_EQ(circlesIn(L"C:\\old.dwg"), 0) << answer << shown;
+        EXPECT_FALSE(std::filesystem::exists(home_ / "circle 0,0 5.dwg"));
+      }
+}
+
+using StoppedJob = TerminalTest;
+
+// While it changes nothing, so that only the lines are lost.
+TEST_F(StoppedJob, FailsWithWhatIsLeftOfItsLines) {
+  std::ofstream lines(home_ / "lines.txt");
+  for (int i = 0; i < 20'000; ++i) lines << "list all\n\n";
+  lines.close();
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    start("lines.txt");
+    sees("0 found");
+    EXPECT_EQ(end(signal), 1);
+  }
+}
+
+}  // namespace
