@@ -169,7 +169,9 @@ TEST_F(RandomCameras, AWindowOnTheScreenTakesWhatIsSeenInIt) {
     look(camera);
     const KxGePoint3d ends[] = {anyPoint(8), anyPoint(8)};
     drawOnly(ends);
-    const Place a{any(0, 1200), any(0, 800)}, b{any(0, 1200), any(0, 800)};
+    const double from = i % 2 ? 0.5 : 0;  // every other window takes in the middle
+    const Place a{any(0, 1200 * (1 - from)), any(0, 800 * (1 - from))},
+        b{any(1200 * from, 1200), any(800 * from, 800)};
     const auto isSeenInside = [&](const KxGePoint3d& point, double border) {
       const Place at = camera.seen(point);
       return camera.depth(point) > 0.01 && at.x > std::min(a.x, b.x) - border &&

@@ -2,6 +2,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/view/pick_window.h"
 #include "kxdb/block.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
@@ -144,6 +145,7 @@ class RandomEditsTest : public DimensionTest {
       return p.x >= std::min(a.x, b.x) && p.x <= std::max(a.x, b.x) && p.y >= std::min(a.y, b.y) &&
              p.y <= std::max(a.y, b.y);
     };
+    const PickWindow window(a, b);
     Things things = now();
     Chosen changed;
     for (int i = 0; i < static_cast<int>(things.size()); ++i) {
@@ -153,7 +155,8 @@ class RandomEditsTest : public DimensionTest {
       if (stretched.isDimension) own = {&stretched.points[0], &stretched.points[1]};
       if (!stretched.isDimension && !stretched.insertion)
         own = {&stretched.segments[0].from, &stretched.segments[0].to};
-      if (stretched.insertion && isInside(*stretched.insertion)) {
+      const bool isSeenInside = window.containsSomeOf(ids_[static_cast<std::size_t>(i)]);
+      if (stretched.insertion && isInside(*stretched.insertion) && isSeenInside) {
         transform(things, {i}, KxGeMatrix3d::translation(by));
         changed.insert(i);
       }

@@ -30,14 +30,17 @@ struct Thing {
   bool isErased = false;
 };
 using Things = std::vector<Thing>;
+struct State {
+  Things things;
+  std::vector<int> lastErased = {};
+};
 
 // A user who copies, cuts and pastes between two drawings, beside lists of what lies where.
 class RandomCopiesTest : public ClipboardTest {
  protected:
   struct Model {
     Document* document = nullptr;
-    std::map<unsigned, Things> states;  // by the steps of the drawing's own history
-    std::vector<int> lastErased;
+    std::map<unsigned, State> states;  // by the steps of the drawing's own history
   };
 
   int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
@@ -48,7 +51,8 @@ class RandomCopiesTest : public ClipboardTest {
     const Journal& journal = model().document->database->state().journal;
     return journal.done() ? journal.steps()[journal.done() - 1].state : 0;
   }
-  Things& things() { return model().states[stateNow()]; }
+  State& state() { return model().states[stateNow()]; }
+  Things& things() { return state().things; }
 
   static KxGeMatrix3d ucs() {
     KxGeMatrix3d ucsToWorld;
@@ -58,7 +62,7 @@ class RandomCopiesTest : public ClipboardTest {
 
   // Does the steps, or gives up at one of them; answers whether it did them all.
   bool run(std::vector<std::wstring> steps, bool mayGiveUp = true) {
-    const Things before = things();
+    const State before = state();
     const bool givesUp = mayGiveUp && steps.size() > 1 && below(8) == 0;
     if (givesUp) {
       steps.resize(static_cast<std::size_t>(1 + below(static_cast<int>(steps.size()) - 1)));
@@ -113,10 +117,10 @@ class RandomCopiesTest : public ClipboardTest {
 
   void eraseThings(const std::vector<std::size_t>& chosen, const Things& before) {
     Things next = before;
-    model().lastErased.clear();
+    state().lastErased.clear();
     for (const std::size_t i : chosen) {
       next[i].isErased = true;
-      model().lastErased.push_back(next[i].number);
+      state().lastErased.push_back(next[i].number);
     }
     becomes(next);
   }
@@ -221,10 +225,10 @@ class RandomCopiesTest : public ClipboardTest {
 
   void oops() {
     Things next = things();
+    const std::vector<int> lastErased = state().lastErased;
     run({L"oops"});
     for (Thing& thing : next)
-      if (std::count(model().lastErased.begin(), model().lastErased.end(), thing.number))
-        thing.isErased = false;
+      if (std::count(lastErased.begin(), lastErased.end(), thing.number)) thing.isErased = false;
     becomes(next);
   }
 
@@ -256,7 +260,7 @@ class RandomCopiesTest : public ClipboardTest {
     if (source_ == model().document) source_ = nullptr;
     host.documents.close(*model().document);
     ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
-    model() = {host.documents.current(), {{0, kept}}, {}};
+    model() = {host.documents.current(), {{0, {kept}}}};
   }
 
   void act() {
@@ -319,7 +323,7 @@ class RandomCopiesTest : public ClipboardTest {
 };
 
 TEST_F(RandomCopiesTest, LieWhereTheUserPutsThem) {
-  models_ = {{&drawing, {}, {}}, {&host.documents.create(), {}, {}}};
+  models_ = {{&drawing, {}}, {&host.documents.create(), {}}};
   host.documents.activate(models_[0].document);
   host.system.ui.exchange.pictures = 0;  // they take most of the time
   for (int i = 0; i < 100 && !HasFailure(); ++i) {
