@@ -1,6 +1,7 @@
 #include <unicode/uchar.h>
 
 #include <algorithm>
+#include <string_view>
 
 #include "text/model/lists/typed_label.h"
 
@@ -25,4 +26,11 @@ bool isBulletCharacter(wchar_t c) {
   if (c <= L' ' || c > kHighest || u_isalnum(c) || u_charType(c) == U_SPACE_SEPARATOR) return false;
   return std::none_of(std::begin(kWordCharacters), std::end(kWordCharacters),
                       [&](const Range& range) { return c >= range.first && c <= range.last; });
+}
+
+bool isValueSign(wchar_t c) {
+  constexpr std::wstring_view kSigns = L"\u2205\u2300\u00B0\u00B1=\u2260~\u2248<\u2264\u2265@#";
+  constexpr wchar_t kFirstWide = 0xFF01, kLastWide = 0xFF5E;
+  const wchar_t narrow = c >= kFirstWide && c <= kLastWide ? static_cast<wchar_t>(c - kFirstWide + L'!') : c;
+  return kSigns.find(narrow) != std::wstring_view::npos || u_charType(c) == U_CURRENCY_SYMBOL;
 }

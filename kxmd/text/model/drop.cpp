@@ -17,6 +17,21 @@ void leaveLastEnd(PastedText& text) {
   text.loose.takeLast();
 }
 
+// Whether the last of several paragraphs stays what it was, as if it had been cut and pasted.
+bool keepsLastParagraph(const PastedText& text, const TextEditorLocation& at) {
+  if (!text.loose.isEmpty() || text.paragraphs.count() < 2) return false;
+  const TextEditorFragment* behind = at.atFragment().getFragment();
+  return text.paragraphs.last()->listState.isInList() || !behind || behind->endsParagraph();
+}
+
+// What stood behind the place goes on in the last dropped paragraph.
+void joinParagraphBefore(TextEditor& editor) {
+  const int paragraph = editor.anchor().paragraph;
+  TextEditorNumbering(editor).unlinkParagraph(paragraph, LabelCharacters::Remove);
+  editor.setCaret(TextEditorLocation(editor, paragraph));
+  editor.cursor().deleteChar(false);
+}
+
 // Of a paragraph's text behind its label.
 int textOffset(const TextEditor& editor, int paragraph) {
   return editor.paragraphStartLocation(paragraph).charOffset(TextSide::Start);
@@ -56,7 +71,6 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   if (!readPastedText(stream, *this, PasteMode::Everything, isDimensionText, text)) return false;
 
   const CopiedRange copied(*this);
-  if (copied.isEndFull) leaveLastEnd(text);
   text.beginsInParagraph = !copied.isStartFull;
 
   // What is taken out lies on the other side of the place.
@@ -71,9 +85,12 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
     place = PlaceInParagraph(left);
   }
   setCaret(place.in(*this));
+  const bool keepsLast = copied.isEndFull && keepsLastParagraph(text, anchor_);
+  if (copied.isEndFull && !keepsLast) leaveLastEnd(text);
   const int first = anchor_.paragraph,
             charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
+  if (keepsLast) joinParagraphBefore(*this);
   const PlaceInParagraph behind(anchor_);
   commit();
   TextEditorLocation begin(*this);

@@ -82,6 +82,7 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
       start.listState = edited.listState;
       if (!hasOwnFormat) edited.listState.reset();
     }
+    if (hasTextBefore) edited.listState.isDividedOff = true;
     moveTextBefore(caret, start);
     const TextEditorCharAttributes* attributes = start.lineAt(0)->fragmentAt(0)->attributes();
     if (hasTextBefore && attributes) start.listState.refreshFollowFlags(*attributes);

@@ -12,9 +12,9 @@ bool isMeasurementSelected(InplaceSession& session) {
 }
 
 bool isListTypeEverywhere(const InplaceSession& session) {
-  const TextEditor& model = *session.model;
-  const auto [first, last] = std::minmax(model.anchor().paragraph, model.active().paragraph);
-  for (int i = first; session.numbering && i <= last; ++i)
+  if (!session.numbering) return true;
+  const auto [first, last] = session.numbering->chosenParagraphs();
+  for (int i = first; i <= last; ++i)
     if (session.numbering->listTypeAt(i) != session.numbering->listTypeAt(first)) return false;
   return true;
 }

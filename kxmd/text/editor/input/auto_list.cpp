@@ -12,10 +12,10 @@ void InplaceKeyboard::autoListAfterSeparator() {
   TextEditor& model = *session_.model;
   const int paragraph = model.anchor().paragraph;
   if (!session_.numbering || options.numberingDisabled || options.autolistDisabled) return;
-  if (model.paragraphAt(paragraph)->listState.isInList()) return takeOverRepeatedLabel();
+  if (model.paragraphAt(paragraph)->listState.isInList()) return takeOverTypedLabel();
   const std::optional<TypedLabel> label = detectAutoList(model.anchor());
-  const auto before =
-      label ? session_.numbering->itemBeforeTypedLabel(paragraph, label->state) : std::nullopt;
+  if (!label || label->isSignOfValue()) return;
+  const std::optional<int> before = session_.numbering->itemBeforeTypedLabel(paragraph, label->state);
   if (!before) return;
 
   session_.undoStack->push(InplaceUndo::List);
@@ -31,15 +31,24 @@ void InplaceKeyboard::autoListAfterSeparator() {
   session_.notifyObservers(kListChanged);
 }
 
-// Whoever types the number that the new item has already means that one.
-void InplaceKeyboard::takeOverRepeatedLabel() {
+// Whoever types the number that the new item has already means that one, and another one that can follow the
+// items above takes its place.
+void InplaceKeyboard::takeOverTypedLabel() {
   TextEditor& model = *session_.model;
   const TextEditorLocation caret = model.anchor();
   const TextEditorFragment* behind = caret.getFragment();
   const bool isNewItem = !behind || behind->endsParagraph();
-  if (!isNewItem || session_.numbering->repeatedLabelEnd(caret.paragraph) != caret) return;
+  const std::optional<TypedLabel> label = isNewItem ? detectAutoList(caret) : std::nullopt;
+  if (!label || label->end != caret) return;
+  const bool isRepeated = label->state.labelText() == caret.getParagraph()->listState.labelText();
+  const int before = session_.numbering->itemBeforeTypedLabel(caret.paragraph, label->state).value_or(-1);
+  if (!isRepeated && before < 0) return;
+
   session_.undoStack->push(InplaceUndo::List);
-  session_.numbering->removeRepeatedLabel(caret.paragraph);
+  model.setSelectionRange(model.paragraphStartLocation(caret.paragraph), caret);
+  model.deleteSelection();
+  if (!isRepeated) session_.numbering->putBehindAs(before, caret.paragraph, label->state);
   model.commitContents();
   model.typingState = InplaceSession::kMadeAutoList;
+  if (!isRepeated) session_.notifyObservers(kListChanged);
 }

@@ -25,7 +25,8 @@ class InplaceKeyboard {
   void newParagraph();
   // Makes a list of the label before the blank that was typed last.
   void autoListAfterSeparator();
-  void takeOverRepeatedLabel();
+  // The same in an item that Enter has just made.
+  void takeOverTypedLabel();
   // Makes a fraction of the numbers before the character that was typed last.
   void autoStack();
 

@@ -193,6 +193,7 @@ void InplaceKeyboard::newParagraph() {
   if (isInEmptyItem(model)) endList(model, numbering, paragraph);
   model.cursor().insertParagraphBreak();
   model.setCaret(TextEditorLocation(model, paragraph + 1));
+  model.paragraphAt(paragraph + 1)->listState.isDividedOff = true;
   {
     const SelectionOffsetsGuard selection(model);
     if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);

@@ -1,54 +1,123 @@
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 
-TextEditorNumbering::Paragraphs TextEditorNumbering::chosenParagraphs() const {
-  return {std::min(editor_.anchor(), editor_.active()).paragraph,
-          std::max(editor_.anchor(), editor_.active()).paragraph};
+namespace {
+
+// How many levels the next label has when a list goes on with a type of label on its outermost level: 2 for
+// "(2)", whose bracket is one. None for a list of another type.
+int outerLevels(const ListNumberingState& item, unsigned type) {
+  int bullets = 0;
+  while (bullets < item.depth && item.levels[bullets].numberingType == kBullet) ++bullets;
+  if (type == kBullet) return bullets == item.depth ? 1 : 0;
+  return bullets < item.depth && item.levels[bullets].numberingType == type ? bullets + 1 : 0;
 }
 
-void TextEditorNumbering::applyListTypeToParagraph(int first, int paragraph, unsigned type) {
-  const TextEditorParagraph& changed = *editor_.paragraphAt(paragraph);
-  const bool isEmpty = changed.lines.count() == 1 && changed.lineAt(0)->fragmentCount() == 1 &&
-                       changed.lineAt(0)->fragmentAt(0)->endsParagraph();
-  if (isEmpty && !editor_.isSelectionEmpty()) return;
+int levelsBeside(const ListNumberingState& item, unsigned type) {
+  return item.type() == type ? item.depth : outerLevels(item, type);
+}
 
-  ListNumberingState state = changed.listState;
-  if (state.isInList()) {
-    // What stands behind another one on its level has that one's type.
-    int before = itemBefore(paragraph);
-    while (before >= 0 && stateAt(before).depth > state.depth) before = itemBefore(before);
-    const bool isFirstOfLevel = before < 0 || stateAt(before).depth < state.depth;
-    if (!isFirstOfLevel && before >= first) return;
-    if (!isFirstOfLevel) beginListAt(paragraph);
-    state.list = stateAt(paragraph).list;
-  } else {
+bool isInBrackets(const ListNumberingState& item) {
+  constexpr std::wstring_view kOpening = L"([{<\uFF08\uFF3B\uFF5B\uFF1C";
+  return item.depth == 2 && item.levels[0].numberingType == kBullet && item.type() != kBullet &&
+         kOpening.find(item.levels[0].bullet) != std::wstring_view::npos;
+}
+
+}  // namespace
+
+TextEditorNumbering::Paragraphs TextEditorNumbering::chosenParagraphs() const {
+  const auto [first, last] = std::minmax({editor_.anchor().paragraph, editor_.active().paragraph});
+  return {first, editor_.selectsWholeParagraphs() ? last - 1 : last};
+}
+
+bool TextEditorNumbering::isBlank(int paragraph) const {
+  if (!editor_.paragraphAt(paragraph) || isItem(paragraph)) return false;
+  for (const auto& line : editor_.paragraphAt(paragraph)->lines)
+    for (const auto& fragment : line->fragments)
+      if (!fragment->endsParagraph() && !isLabelSeparator(*fragment)) return false;
+  return true;
+}
+
+int TextEditorNumbering::itemRightAbove(int paragraph) const {
+  do --paragraph;
+  while (isBlank(paragraph));
+  return isItem(paragraph) ? paragraph : -1;
+}
+
+int TextEditorNumbering::itemRightBelow(int paragraph, const Paragraphs& chosen, unsigned type) const {
+  // What is chosen with it comes to stand in the same list.
+  do ++paragraph;
+  while (isBlank(paragraph) || (paragraph <= chosen.last && listTypeAt(paragraph) != type));
+  return isItem(paragraph) ? paragraph : -1;
+}
+
+void TextEditorNumbering::makeItem(int paragraph, const Paragraphs& chosen, unsigned type) {
+  ListNumberingState state;
+  const auto goesOnWith = [&](int item, int (*levelsOf)(const ListNumberingState&, unsigned)) {
+    const int levels = item < 0 ? 0 : levelsOf(stateAt(item), type);
+    if (levels > 0) state = stateAt(item);
+    state.setDepth(levels);
+    return levels > 0;
+  };
+  bool isInList = goesOnWith(itemRightAbove(paragraph), levelsBeside) ||
+                  goesOnWith(itemRightBelow(paragraph, chosen, type), levelsBeside);
+  for (int item = anyItemBefore(paragraph); !isInList && item >= 0; item = anyItemBefore(item))
+    isInList = goesOnWith(item, outerLevels);
+  if (!isInList) {
     state.setDepth(1);
+    state.deepestLevel().setNumberingType(type);
     state.list = newList();
   }
-  state.deepestLevel().setNumberingType(type);
-  state.deepestLevel().separator = L'.';
-  state.deepestCounter() = 1;
   setState(paragraph, state);
-  linkToPreviousList(paragraph);
   applyListIndents(paragraph, ListIndents::Hang);
+}
+
+void TextEditorNumbering::changeItemType(int paragraph, const Paragraphs& chosen, unsigned type) {
+  const int depth = stateAt(paragraph).depth;
+  int before = itemBefore(paragraph);
+  while (before >= 0 && stateAt(before).depth > depth) before = itemBefore(before);
+  const bool isBelowOther = before >= 0 && stateAt(before).depth < depth;
+  // What stands behind another one on its level has that one's type.
+  if (before >= chosen.first && !isBelowOther) return;
+
+  const bool isChanged = stateAt(paragraph).type() != type;
+  if (isChanged) {
+    if (!isBelowOther) beginListAt(paragraph);
+    if (type == kBullet && isInBrackets(stateAt(paragraph))) removeOutermostLevel(paragraph);
+    ListNumberingState state = stateAt(paragraph);
+    state.deepestLevel().setNumberingType(type);
+    state.deepestCounter() = 1;
+    setState(paragraph, state);
+  }
+  if (const int above = itemRightAbove(paragraph); above >= 0 && itemBefore(paragraph) < 0) {
+    const ListNumberingState &state = stateAt(paragraph), &earlier = stateAt(above);
+    const bool isChosen = above >= chosen.first;
+    if (isChosen ? state.fitsInListOf(earlier) : isChanged && state.isWrittenLike(earlier))
+      moveList(state.list, earlier.list);
+  }
+  if (isChanged) applyListIndents(paragraph, ListIndents::Hang);
+}
+
+void TextEditorNumbering::removeOutermostLevel(int first) {
+  for (int item = first; item >= 0; item = itemBehind(item)) {
+    stateAt(item).removeOutermostLevel();
+    relabel(item);
+  }
 }
 
 void TextEditorNumbering::setListType(unsigned type) {
   const Change change(*this);
-  const auto [first, last] = chosenParagraphs();
-  if (type == kNotNumbered) {
-    for (int paragraph = first; paragraph <= last; ++paragraph) {
+  const Paragraphs chosen = chosenParagraphs();
+  for (int paragraph = chosen.first; paragraph <= chosen.last; ++paragraph) {
+    if (type == kNotNumbered) {
+      if (!isItem(paragraph)) continue;
       unlinkParagraph(paragraph, LabelCharacters::Remove);
       editor_.paragraphAt(paragraph)->resetFormat();
+    } else if (isItem(paragraph)) {
+      changeItemType(paragraph, chosen, type);
+    } else if (editor_.isSelectionEmpty() || !isBlank(paragraph)) {
+      makeItem(paragraph, chosen, type);
     }
-    return;
   }
-  for (int paragraph = first; paragraph <= last; ++paragraph)
-    applyListTypeToParagraph(first, paragraph, type);
-  if (!editor_.isSelectionEmpty()) return;
-  // Later lists of this type go along.
-  for (int later = first + 1; later < editor_.paragraphCount(); ++later)
-    if (listTypeAt(later) == type) applyListTypeToParagraph(first, later, type);
 }
 
 void TextEditorNumbering::restartNumbering() {

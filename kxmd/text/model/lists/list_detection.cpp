@@ -1,4 +1,3 @@
-#include "text/model/codes.h"
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 
@@ -37,14 +36,13 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
 
 std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph,
                                                              const ListNumberingState& label) const {
-  const unsigned number = label.counters[0];
-  if (label.depth != 1 || label.type() == kBullet || number == 1) return -1;
-  for (int earlier = paragraph - 1; number > 0 && earlier >= 0; --earlier)
-    if (isItem(earlier) && stateAt(earlier).levels[0].hasSameCharacters(label.levels[0])) {
-      if (stateAt(earlier).counters[0] != number - 1) break;
-      return earlier;
-    }
-  return {};
+  const bool isFirst = std::all_of(label.counters.begin(), label.counters.begin() + label.depth,
+                                   [](unsigned number) { return number == 1; });
+  if (isFirst && label.depth == 1) return -1;
+  int earlier = anyItemBefore(paragraph);
+  while (earlier >= 0 && !label.isWrittenLike(stateAt(earlier))) earlier = anyItemBefore(earlier);
+  if (earlier >= 0 && label.follows(stateAt(earlier))) return earlier;
+  return isFirst ? std::optional(-1) : std::nullopt;
 }
 
 bool TextEditorNumbering::detectListAt(int paragraph) {
@@ -66,7 +64,9 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartN
   bool isFirstMade = false, isAnyMade = false;
   for (int i = isFirstStartNew ? first : first + 1; i <= last; ++i) {
     const std::optional<TypedLabel> label = readTypedLabel(editor_, i, LabelSeparator::AnyBlank);
-    if (isItem(i) || !label || !itemBeforeTypedLabel(i, label->state)) continue;
+    const bool isText =
+        label && label->state.depth == 1 && !itemBeforeTypedLabel(i, label->state);  // such as a year
+    if (isItem(i) || !label || isText) continue;
     removeTypedLabel(*label);
     stateAt(i) = label->state;
     relabel(i);
@@ -89,25 +89,4 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartN
     }
   }
   return true;
-}
-
-std::optional<TextEditorLocation> TextEditorNumbering::repeatedLabelEnd(int paragraph) const {
-  if (!isItem(paragraph)) return {};
-  const KxString label = stateAt(paragraph).labelText();
-  TextEditorLocation at = editor_.paragraphStartLocation(paragraph);
-  for (const wchar_t c : label.view()) {
-    const TextEditorFragment* fragment = at.getFragment();
-    if (!fragment || fragment->endsParagraph() || drawnCharacter(fragment->text()) != c) return {};
-    at = at.next(LineEnds::Skip);
-  }
-  const TextEditorFragment* separator = at.getFragment();
-  if (!separator || !isLabelSeparator(*separator)) return {};
-  return at.next(LineEnds::Skip);
-}
-
-void TextEditorNumbering::removeRepeatedLabel(int paragraph) {
-  const std::optional<TextEditorLocation> end = repeatedLabelEnd(paragraph);
-  if (!end) return;
-  editor_.setSelectionRange(editor_.paragraphStartLocation(paragraph), *end);
-  editor_.deleteSelection();
 }

@@ -14,9 +14,11 @@ void TextEditorNumbering::relabel(int paragraph) {
 
 void TextEditorNumbering::setState(int paragraph, const ListNumberingState& state) {
   const int labelLength = stateAt(paragraph).labelLength;
+  const bool isDividedOff = stateAt(paragraph).isDividedOff;
   changedLists_.insert({stateAt(paragraph).list, state.list});
   stateAt(paragraph) = state;
   stateAt(paragraph).labelLength = labelLength;
+  stateAt(paragraph).isDividedOff = isDividedOff;
   relabel(paragraph);
 }
 
@@ -24,6 +26,17 @@ void TextEditorNumbering::putBehind(int item, int paragraph, ListNumberingState 
   const Change change(*this);
   state.list = item < 0 ? newList() : stateAt(item).list;
   setState(paragraph, state);
+}
+
+void TextEditorNumbering::putBehindAs(int item, int paragraph, const ListNumberingState& label) {
+  const int levels = label.depth - stateAt(paragraph).depth;
+  ListNumberingState state = stateAt(item);
+  state.setDepth(label.depth);
+  for (int i = 0; i < label.depth; ++i) state.levels[i].takeCharacters(label.levels[i]);
+  putBehind(item, paragraph, state);
+  applyListIndents(paragraph, levels > 0   ? ListIndents::OneLevelDeeper
+                              : levels < 0 ? ListIndents::OneLevelUp
+                                           : ListIndents::CopyOnly);
 }
 
 void TextEditorNumbering::unlinkParagraph(int paragraph, LabelCharacters label) {
@@ -50,13 +63,13 @@ void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
 }
 
 void TextEditorNumbering::removeEmptyEndOfList() {
-  const auto isEmpty = [&](int paragraph) {
+  const auto isLeftEmpty = [&](int paragraph) {
     const TextEditorFragment* first = editor_.paragraphStartLocation(paragraph).getFragment();
-    return !first || first->endsParagraph();
+    return stateAt(paragraph).isDividedOff && (!first || first->endsParagraph());
   };
   const int count = editor_.paragraphCount();
   int end = count;
-  while (end > 1 && isEmpty(end - 1)) --end;
+  while (end > 1 && isLeftEmpty(end - 1)) --end;
   if (end == count || !isItem(end - 1)) return;
   for (int i = count; i-- > end;) unlinkParagraph(i, LabelCharacters::Remove);
   editor_.setCaret(TextEditorLocation(editor_));

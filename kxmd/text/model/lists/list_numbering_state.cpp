@@ -82,6 +82,12 @@ void ListNumberingState::setDepth(int newDepth) {
   depth = newDepth;
 }
 
+void ListNumberingState::removeOutermostLevel() {
+  std::copy(counters.begin() + 1, counters.begin() + depth, counters.begin());
+  std::copy(levels.begin() + 1, levels.begin() + depth, levels.begin());
+  setDepth(depth - 1);
+}
+
 bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
   if (depth != other.depth) return false;
   for (int i = 0; i < depth; ++i)
@@ -92,6 +98,12 @@ bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
 bool ListNumberingState::fitsInListOf(const ListNumberingState& other) const {
   for (int i = 0; i < std::min(depth, other.depth); ++i)
     if (levels[i].numberingType != other.levels[i].numberingType) return false;
+  return isInList() && other.isInList();
+}
+
+bool ListNumberingState::isWrittenLike(const ListNumberingState& other) const {
+  for (int i = 0; i < std::min(depth, other.depth); ++i)
+    if (!levels[i].hasSameCharacters(other.levels[i])) return false;
   return isInList() && other.isInList();
 }
 
@@ -106,8 +118,7 @@ void ListNumberingState::follow(const ListNumberingState& before) {
 }
 
 bool ListNumberingState::follows(const ListNumberingState& before) const {
-  for (int i = 0; i < std::min(depth, before.depth); ++i)
-    if (!levels[i].hasSameCharacters(before.levels[i])) return false;
+  if (!isWrittenLike(before)) return false;
   ListNumberingState numbered = *this;
   numbered.follow(before);
   return numbered.labelText() == labelText();

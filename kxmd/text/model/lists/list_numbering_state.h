@@ -59,7 +59,7 @@ struct ListNumberingState {
   static constexpr int kMaxDepth = kMostListLevels;
   static constexpr int kNoList = -1;
 
-  // Leaves the attributes of the labels, but a bullet's font.
+  // Leaves the attributes of the labels, but a bullet's font, and where the paragraph comes from.
   void reset();
   KxString labelText(int level) const;
   KxString labelText() const;  // of all levels
@@ -72,6 +72,8 @@ struct ListNumberingState {
 
   // New levels are written like the deepest one and start at 1.
   void setDepth(int newDepth);
+  // The levels below the outermost one move up.
+  void removeOutermostLevel();
   // Only while the paragraph is in a list.
   ListLevelFormat& deepestLevel() { return levels[depth - 1]; }
   unsigned& deepestCounter() { return counters[depth - 1]; }
@@ -82,6 +84,8 @@ struct ListNumberingState {
   bool hasSameFormat(const ListNumberingState& other) const;
   // Whether the two can be in one list: levels that both have are of the same type.
   bool fitsInListOf(const ListNumberingState& other) const;
+  // The same, and these levels are written with the same characters.
+  bool isWrittenLike(const ListNumberingState& other) const;
 
   // Takes the number, and the characters, of the item that comes after that one in its list.
   void follow(const ListNumberingState& before);
@@ -93,8 +97,9 @@ struct ListNumberingState {
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};
   ListLevels levels;
-  int labelLength = 0;  // in fragments, with the tab at its end
-  int list = kNoList;   // of those in its text; all items of one have the same
+  int labelLength = 0;        // in fragments, with the tab at its end
+  int list = kNoList;         // of those in its text; all items of one have the same
+  bool isDividedOff = false;  // the paragraph, from another one in this edit
 };
 
 // The characters that numbers of a type are written with.

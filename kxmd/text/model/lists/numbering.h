@@ -26,6 +26,7 @@ class ListBeginnings {
  public:
   explicit ListBeginnings(const TextEditor& editor);
   void giveTo(ListNumberingState& first) const;
+  int lastList() const { return lists_.empty() ? ListNumberingState::kNoList : lists_.rbegin()->first; }
 
  private:
   struct Numbers {
@@ -47,12 +48,10 @@ class TextEditorNumbering {
   void detectAllLists(LabelSeparator separator);
   // Whether the paragraph is in a list now.
   bool detectListAt(int paragraph);
-  // The item above that a typed label goes on from, -1 when it starts a list: 1 does, another number only
-  // goes on from the one before it. None when it is better left as text.
+  // The item above that a typed label goes on from, -1 when it starts a list: a label does whose levels are
+  // all 1, another one only goes on from the one before it. None when it is better left as text, such as a
+  // date.
   std::optional<int> itemBeforeTypedLabel(int paragraph, const ListNumberingState& label) const;
-  // The place behind characters at the start of an item's text that say its label once more.
-  std::optional<TextEditorLocation> repeatedLabelEnd(int paragraph) const;
-  void removeRepeatedLabel(int paragraph);
 
   // --- text that was put in: its paragraphs, and behind them the rest of the one that it came to
 
@@ -70,10 +69,13 @@ class TextEditorNumbering {
   // --- items
   // Behind that item, or as the first of a list when it is -1. The paragraph has no list yet.
   void putBehind(int item, int paragraph, ListNumberingState state);
+  // The same for an item, with the characters of a label and the look of the list.
+  void putBehindAs(int item, int paragraph, const ListNumberingState& label);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // The paragraphs that a selection over several of them covers, before it is deleted.
   void unlinkSelectedParagraphs(bool isWholeText);
-  // What Enter put behind the last item of a text that ends with a list.
+  // What was divided off the last item of a text that ends with a list, by Enter or pasting, and nobody
+  // filled.
   void removeEmptyEndOfList();
   // The labels stay as text.
   void clearAllLists();
@@ -87,6 +89,12 @@ class TextEditorNumbering {
   void applyListIndents(int paragraph, ListIndents indents);
 
   // --- what the user asks for, on the selected paragraphs or the one at the caret
+  struct Paragraphs {
+    int first;
+    int last;
+  };
+  // Without the one that only the end of the selection touches.
+  Paragraphs chosenParagraphs() const;
   void setListType(unsigned type);
   void restartNumbering();
   void continueNumbering();
@@ -130,11 +138,6 @@ class TextEditorNumbering {
     std::optional<SelectionOffsetsGuard> selection_;
   };
 
-  struct Paragraphs {
-    int first;
-    int last;
-  };
-
   ListNumberingState& stateAt(int paragraph) const;
   bool isItem(int paragraph) const;
   // In the same list, or in any; -1 for none.
@@ -145,14 +148,20 @@ class TextEditorNumbering {
   // Of the items before a paragraph, the nearest in whose list it fits.
   int fittingItemBefore(int paragraph, const ListNumberingState& state) const;
 
-  Paragraphs chosenParagraphs() const;
   void relabel(int paragraph);
   void renumberChanged();
   void setState(int paragraph, const ListNumberingState& state);
   void moveList(int from, int to);
   // The item and all that is below and behind it on its level.
   void beginListAt(int item);
-  void applyListTypeToParagraph(int first, int paragraph, unsigned type);
+  bool isBlank(int paragraph) const;
+  void makeItem(int paragraph, const Paragraphs& chosen, unsigned type);
+  void changeItemType(int paragraph, const Paragraphs& chosen, unsigned type);
+  // Of the labels in a list from its first item on.
+  void removeOutermostLevel(int first);
+  // Above or below, with nothing but blank lines between them; -1 for none.
+  int itemRightAbove(int paragraph) const;
+  int itemRightBelow(int paragraph, const Paragraphs& chosen, unsigned type) const;
   void removeTypedLabel(const TypedLabel& label);
   void startList(int paragraph);
   template <typename Value>

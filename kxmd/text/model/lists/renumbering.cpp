@@ -80,7 +80,7 @@ int TextEditorNumbering::anyItemBefore(int paragraph) const {
 }
 
 int TextEditorNumbering::newList() const {
-  int last = ListNumberingState::kNoList;
+  int last = begun_ ? begun_->lastList() : ListNumberingState::kNoList;  // which may have gone since
   for (const auto& paragraph : editor_.paragraphs()) last = std::max(last, paragraph->listState.list);
   return last + 1;
 }
@@ -144,6 +144,7 @@ void TextEditorNumbering::moveList(int from, int to) {
 }
 
 void TextEditorNumbering::beginListAt(int item) {
+  if (itemBefore(item) < 0) return moveList(stateAt(item).list, newList());
   const int list = stateAt(item).list, depth = stateAt(item).depth, begun = newList();
   changedLists_.insert({list, begun});
   for (int i = item; i < editor_.paragraphCount(); ++i) {

@@ -103,6 +103,9 @@ std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int
 
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   std::vector<TextEditorLocation> places = placesBefore(labelEnd);
+  if (const ListNumberingState& item = labelEnd.getParagraph()->listState; item.isInList())
+    places.erase(places.begin(),
+                 places.begin() + std::min<std::ptrdiff_t>(item.labelLength, std::ssize(places)));
   if (places.empty() || !isLabelSeparator(*places.back().getFragment())) return {};
   const TextEditorLocation separator = places.back();
   places.pop_back();
@@ -122,6 +125,15 @@ std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   }
   if (!reader.isComplete()) return {};
   return TypedLabel{reader.state, separator.next(LineEnds::Skip)};
+}
+
+bool TypedLabel::isSignOfValue() const {
+  bool hasSign = false;
+  for (int i = 0; i < state.depth; ++i) {
+    if (state.levels[i].numberingType != kBullet) return false;
+    hasSign = hasSign || isValueSign(state.levels[i].bullet);
+  }
+  return hasSign;
 }
 
 bool TypedLabel::readsLikeItsList() const {

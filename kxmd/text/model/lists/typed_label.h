@@ -21,13 +21,16 @@ struct TypedLabel {
   // Whether a list would write the same characters in front of the paragraph, and lose no line under, over or
   // through them.
   bool readsLikeItsList() const;
+  // Whether it only says what kind of value follows, as in "\u2264 30".
+  bool isSignOfValue() const;
 
   ListNumberingState state;  // not linked yet
   // Behind the separator; within a row of more characters than a label has levels, behind the last level.
   TextEditorLocation end;
 };
 
-// Reads the characters from the paragraph's start to the end of the separator.
+// Reads the characters from the paragraph's start to the end of the separator. The mark of an item isn't one
+// of them.
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd);
 
 // The places of a paragraph up to this one, which is on one of its fragments or behind the last.
@@ -36,3 +39,5 @@ std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end);
 // A blank of any kind.
 bool isLabelSeparator(const TextEditorFragment& fragment);
 bool isBulletCharacter(wchar_t c);
+// One that stands before or in place of a value.
+bool isValueSign(wchar_t c);

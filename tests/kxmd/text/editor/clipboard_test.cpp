@@ -159,7 +159,7 @@ TEST_F(TextFromOutside, ClausesTakeTheNumbersOfTheListThatTheyComeInto) {
             list + L"\\P3.\tMix\\P4.\tPour" + plain);
   EXPECT_EQ(after(list.c_str(),
                   {L"!key ctrl+end", L"!key shift+home", L"!key ctrl+x", L"!key ctrl+home", L"!key ctrl+v"}),
-            item + L"1.\tb\\P2.\ta");
+            item + L"1.\tb\\P2.\ta\\P3.\t");
   EXPECT_EQ(after(list.c_str(), {L"!key ctrl+end", L"!key shift+home", L"!key ctrl+c", L"!key ctrl+home",
                                  L"!key end", L"!key ctrl+v", L"x"}),
             item + L"1.\tab\\P2.\tx\\P3.\tb");

@@ -112,8 +112,71 @@ class PlainLists {
     const bool isCaret = start() == end();
     if (isCaret && (!at(start().paragraph).isItem() || start().letter > 0)) return type(L"\t");
     push(Other);
-    for (int i = start().paragraph + (start().letter > 0); i <= end().paragraph; ++i)
+    for (int i = start().paragraph + (start().letter > 0); i <= lastChosen(); ++i)
       deeper ? demote(i) : promote(i);
+  }
+
+  // Of a list on the chosen paragraphs.
+  void makeList() {
+    push(Other);
+    rememberBeginnings();
+    const int first = start().paragraph, last = lastChosen();
+    for (int i = first; i <= last; ++i) {
+      const int above = itemRightAbove(i);
+      if (!at(i).isItem()) {
+        if (start() == end() || !isBlank(i)) makeItem(i, above, last);
+      } else if (itemBefore(i) < 0 && above >= first) {
+        moveList(at(i).list, at(above).list);
+      }
+    }
+  }
+  void endList() {
+    push(Other);
+    for (int i = start().paragraph; i <= lastChosen(); ++i) at(i).level = 0;
+  }
+  void restartList() {
+    push(Other);
+    const std::vector<Numbers> numbers = labels();
+    for (int i = start().paragraph; i <= lastChosen(); ++i) {
+      if (!at(i).isItem() || itemBefore(i) >= start().paragraph) continue;
+      Numbers begin = numbers[i];
+      begin.back() = 1;
+      const int list = at(i).list, level = itemBefore(i) < 0 ? 1 : at(i).level, begun = newList(begin);
+      for (int item = i; item < count(); ++item) {
+        if (!at(item).isItem() || at(item).list != list) continue;
+        if (at(item).level < level) break;
+        at(item).list = begun;
+      }
+    }
+  }
+  void continueList() {
+    push(Other);
+    for (int i = start().paragraph; i <= lastChosen(); ++i) {
+      const int earlier = anyItemBefore(i);
+      if (earlier < 0) continue;
+      if (!at(i).isItem())
+        at(i).level = at(earlier).level, at(i).list = at(earlier).list;
+      else if (itemBefore(i) < 0)
+        moveList(at(i).list, at(earlier).list);
+    }
+  }
+
+  // On an empty line. False for one that stays text.
+  bool typeLabel(const Numbers& label) {
+    const int i = start().paragraph, earlier = anyItemBefore(i);
+    const bool isRepeated = at(i).isItem() && labels()[i] == label,
+               follows = earlier >= 0 && next(labels()[earlier], static_cast<int>(label.size())) == label,
+               isFirst = std::all_of(label.begin(), label.end(), [](int number) { return number == 1; }),
+               begins = isFirst && (label.size() == 1 || !follows);
+    if (!isRepeated && (at(i).isItem() ? !follows || label == Numbers{1} : !follows && !begins)) return false;
+    type(written(label) + L' ');
+    push(Other);
+    at(i).words.clear();
+    placeCaret({i, 0}, false);
+    if (isRepeated) return true;
+    at(i).list = begins ? newList(label) : at(earlier).list;
+    at(i).level = static_cast<int>(label.size());
+    return true;
   }
 
   struct Copied {
@@ -158,16 +221,14 @@ class PlainLists {
   }
 
   // To a place outside of the selection. The end of the last paragraph doesn't go along, and whole ones leave
-  // the rest of it as it is.
+  // the rest of it as it is. Of several, a whole last one stays what it is where it is an item or nothing
+  // stands behind it.
   void drop(Place to, bool copies) {
     push(Other);
     const Place from = start(), till = end();
     const int paragraphs = till.paragraph - from.paragraph;
     Copied text = selected();
-    if (static_cast<int>(text.paragraphs.size()) > paragraphs) {
-      text.rest = text.paragraphs.back().words;
-      text.paragraphs.pop_back();
-    }
+    const bool isEndWhole = static_cast<int>(text.paragraphs.size()) > paragraphs;
     if (!copies) {
       const bool takesParagraphs = paragraphs > 0 && from.letter == 0;
       if (to > from) {
@@ -183,8 +244,15 @@ class PlainLists {
       }
       rememberBeginnings();
     }
+    const bool keepsLast =
+        isEndWhole && paragraphs > 0 && (!text.paragraphs.back().label.empty() || to == endOf(to.paragraph));
+    if (isEndWhole && !keepsLast) {
+      text.rest = text.paragraphs.back().words;
+      text.paragraphs.pop_back();
+    }
     placeCaret(to, false);
     insertCopied(text, true, from.letter > 0);
+    if (const int behind = now.active.paragraph; keepsLast) join(endOf(behind - 1), {behind, 0});
     now.anchor = to;
   }
   void paste() {
@@ -399,6 +467,11 @@ class PlainLists {
     placeCaret({end, length}, false);
   }
 
+  // Without the paragraph that only the end of the selection touches.
+  int lastChosen() const {
+    const bool areWhole = start().paragraph < end().paragraph && start().letter == 0 && end().letter == 0;
+    return end().paragraph - (areWhole && !isEverythingSelected());
+  }
   bool isEverythingSelected() const {
     return start() != end() && start() == Place{} && end() == endOf(count() - 1);
   }
@@ -419,6 +492,28 @@ class PlainLists {
     now.paragraphs.erase(now.paragraphs.begin() + from.paragraph + 1,
                          now.paragraphs.begin() + to.paragraph + 1);
     placeCaret(from, false);
+  }
+
+  bool isBlank(int i) const {
+    return !at(i).isItem() && at(i).words.find_first_not_of(L" \t") == std::wstring::npos;
+  }
+  int anyItemBefore(int i) const {
+    do --i;
+    while (i >= 0 && !at(i).isItem());
+    return i;
+  }
+  int itemRightAbove(int i) const {
+    do --i;
+    while (i >= 0 && isBlank(i));
+    return i >= 0 && at(i).isItem() ? i : -1;
+  }
+  void makeItem(int i, int above, int lastChosen) {
+    int below = i + 1;
+    while (below < count() && !at(below).isItem() && (isBlank(below) || below <= lastChosen)) ++below;
+    const bool isAboveItem = below < count() && at(below).isItem();
+    const int earlier = anyItemBefore(i), beside = above >= 0 ? above : isAboveItem ? below : earlier;
+    at(i).list = beside < 0 ? newList({1}) : at(beside).list;
+    at(i).level = above < 0 && !isAboveItem ? 1 : at(beside).level;
   }
 
   int itemBefore(int item) const {

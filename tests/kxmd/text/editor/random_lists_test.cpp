@@ -180,13 +180,26 @@ class RandomLists : public InplaceTest {
     plain.drop(to, copies);
   }
 
+  void typeLabel(PlainLists& plain) {
+    if (plain.start() != plain.end() ||
+        !plain.now.paragraphs[static_cast<std::size_t>(plain.start().paragraph)].words.empty())
+      return select(plain);
+    PlainLists::Numbers label(1 + static_cast<std::size_t>(below(3)));
+    for (int& number : label) number = 1 + below(3);
+    if (plain.typeLabel(label)) add(L"!type " + PlainLists::written(label) + L" ");
+  }
+
   void act(PlainLists& plain) {
     const TextEditorLocation& caret = model().anchor();
     // What stands beside a dot could make a list of pasted text.
     const std::wstring& words = plain.now.paragraphs[static_cast<std::size_t>(plain.start().paragraph)].words;
     const std::size_t start = static_cast<std::size_t>(plain.start().letter);
     if (words.substr(0, start).ends_with(L'.') || words.substr(start).starts_with(L'.')) return select(plain);
-    switch (below(18)) {
+    const auto command = [this](unsigned id) {
+      log += text::format(L"command %u ", id);
+      EXPECT_TRUE(editor.session()->onCommand(id));
+    };
+    switch (below(24)) {
       case 0:
       case 1:
       case 2:
@@ -194,6 +207,8 @@ class RandomLists : public InplaceTest {
       case 3:
         return plain.enter(), add(L"!key enter");
       case 4: {
+        if (model().typingState == InplaceSession::kMadeAutoList)
+          return select(plain);  // gives the label back
         const bool isPlainStart = caret.line == 0 && caret.fragment == 0;
         const bool onlyIndent = isPlainStart && !caret.getParagraph()->hasDefaultFormat();
         return plain.backspace(onlyIndent), add(L"!key backspace");
@@ -220,6 +235,17 @@ class RandomLists : public InplaceTest {
       case 15:
       case 16:
         return drop(plain);
+      case 17:
+      case 18:
+        return plain.makeList(), command(TextCommand::ListNumbers);
+      case 19:
+        return plain.endList(), command(TextCommand::NoList);
+      case 20:
+        return plain.restartList(), command(TextCommand::RestartList);
+      case 21:
+        return plain.continueList(), command(TextCommand::ContinueList);
+      case 22:
+        return typeLabel(plain);
       default:
         const std::wstring typed(1, L"ab "[below(3)]);
         return plain.type(typed), add(L"!type " + typed);
@@ -235,15 +261,15 @@ class RandomLists : public InplaceTest {
 
 TEST_F(RandomLists, KeepWordsAndNumbers) {
   for (int round = 0; round < 12 && !HasFailure(); ++round) {
-    const KxDbObjectId id = addMText(L"1.\tab\\P2.\tcd\\Pe f");
+    const KxDbObjectId id = addMText(L"1.\tab\\P2.\tcd\\Pe f\\P1.\tg\\P2.\thi");
     KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(round % 3 == 0 ? 1000 : 12 + below(100));
     {
       const ClipboardAccess clipboard(foreignWindow);
       EmptyClipboard();
     }
     PlainLists plain;
-    plain.now.paragraphs = {{L"ab", 1, 0}, {L"cd", 1, 0}, {L"e f", 0, 0}};
-    plain.now.begins = {{0, {1}}};
+    plain.now.paragraphs = {{L"ab", 1, 0}, {L"cd", 1, 0}, {L"e f", 0, 0}, {L"g", 1, 1}, {L"hi", 1, 1}};
+    plain.now.begins = {{0, {1}}, {1, {1}}};
     for (int opening = 0; opening < 3 && !HasFailure(); ++opening) {
       log.clear();
       int left = 40;

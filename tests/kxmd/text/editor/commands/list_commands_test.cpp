@@ -134,7 +134,8 @@ TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
         std::wstring expected = text;
         expected.insert(to, text.substr(from, end - from));
         if (!copies) expected.erase(to <= from ? end : from, end - from);
-        if (expected.ends_with(L'\n')) expected.pop_back();  // no item stays empty at the end
+        if (to == text.size() && expected.ends_with(L'\n'))
+          expected.pop_back();  // a new item that stays empty
         const std::wstring dropped = after(listOf(text).c_str(), {drop(from, end, to, copies)});
         EXPECT_EQ(dropped, listOf(expected))
             << from << "-" << end << " to " << to << (copies ? " copied" : "");
@@ -151,6 +152,29 @@ TEST_F(ListsInPlace, KeepTheirLevelsWhenItemsAreDragged) {
             outer + L"1.\ta\\P2.\td\\P" + inner + L"2.1.\tb\\P2.2.\tc\\P\\pi-3,l3,t3;3.\te");
   EXPECT_EQ(after((list + L"\\P3.\te").c_str(), {drop(0, 6, 8)}),
             outer + L"1.\td\\P2.\ta\\P" + inner + L"2.1.\tb\\P2.2.\tc\\P\\pi-3,l3,t3;3.\te");
+}
+
+TEST_F(ListsInPlace, StayAsTheyAreBehindTheChosenLines) {
+  const std::wstring list = L"\\P\\pxi-3,l3,t3;1.\ta\\P2.\tb";
+  const auto with = [&](unsigned id) {
+    return after((L"Head" + list).c_str(), {L"!key shift+down", command(id)});
+  };
+  EXPECT_EQ(with(TextCommand::NoList), L"Head" + list);
+  EXPECT_EQ(with(TextCommand::ListUpperLetters), L"\\pxi-3,l3,t3;A.\tHead\\P1.\ta\\P2.\tb");
+}
+
+TEST_F(ListsInPlace, KeepTheLastItemThatIsDraggedWithOthers) {
+  const std::wstring item = L"\\P\\pi-3,l3,t3;", plain = L"\\P\\pi0,l0,tz;";
+  const std::wstring text = L"Head\\P\\pxi-3,l3,t3;1.\taaa\\P2.\tbbb\\P3.\tccc" + plain + L"Tail";
+  const std::wstring moved = L"Head\\P\\pxi-3,l3,t3;1.\tccc" + plain + L"Tail" + item + L"2.\taaa\\P3.\tbbb";
+  EXPECT_EQ(after(text.c_str(), {drop(4, 12, 21)}), moved);
+  EXPECT_EQ(after(text.c_str(), {drop(4, 12, 21), L"!key ctrl+z"}), text);
+  EXPECT_EQ(after(text.c_str(), {drop(4, 12, 21), L"!key ctrl+z", L"!key ctrl+y"}), moved);
+  // A line stays one, unless it comes before the words of an item.
+  const std::wstring list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tbc" + plain + L"W\\Px\\Py";
+  EXPECT_EQ(after(list.c_str(), {drop(6, 10, 4)}), L"\\pxi-3,l3,t3;1.\ta\\P2.\tbc" + plain + L"x\\Py\\PW");
+  EXPECT_EQ(after(list.c_str(), {drop(6, 10, 3)}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb" + plain + L"x" + item + L"3.\tyc" + plain + L"W");
 }
 
 // As they would when they were pasted there.

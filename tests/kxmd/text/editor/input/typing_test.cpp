@@ -12,6 +12,27 @@ namespace {
 class TypingInPlace : public InplaceTest {
  protected:
   std::wstring typed(const wchar_t* text) { return after(L"", {text}); }
+
+  // Lines of a new text as they stand in the edit then, with ">" for a tab and "/" between them.
+  std::wstring shownAfterLines(const std::vector<const wchar_t*>& lines) {
+    std::vector<EditStep> steps;
+    for (const wchar_t* line : lines) {
+      if (!steps.empty()) steps.push_back(L"!key enter");
+      if (*line) steps.push_back(line);
+    }
+    std::wstring shown;
+    steps.push_back([&](InplaceSession& session) {
+      for (const auto& paragraph : session.model->paragraphs())
+        for (const auto& line : paragraph->lines)
+          for (const auto& fragment : line->fragments)
+            shown += fragment->endsParagraph()      ? L"/"
+                     : fragment->isCharacter(L"\t") ? L">"
+                                                    : fragment->text().view();
+    });
+    after(L"", steps);
+    shown.pop_back();
+    return shown;
+  }
 };
 
 TEST_F(TypingInPlace, StacksFractions) {
@@ -71,6 +92,70 @@ TEST_F(TypingInPlace, TabAndEnterWorkOnLists) {
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key tab"}),
             L"\\pxi-3,l3,t3;1.\ta\\P\\pi-5,l6,t6;1.1.\tb");
   EXPECT_EQ(after(L"a", {L"!key tab"}), L"\ta");
+}
+
+TEST_F(TypingInPlace, DatesAndValuesStayText) {
+  const struct {
+    std::vector<const wchar_t*> lines;
+    const wchar_t* shown;
+  } cases[] = {
+      {{L"24.12. Fit", L"27.12. Hand over"}, L"24.12. Fit/27.12. Hand over"},
+      {{L"i.e. see sheet 2", L"and sheet 3"}, L"i.e. see sheet 2/and sheet 3"},
+      {{L"1.1. Scope", L"Aim"}, L"1.1.>Scope/1.2.>Aim"},
+      {{L"(a) Scope", L"Aim"}, L"(a)>Scope/(b)>Aim"},
+      {{L"(2) Scope", L"Aim"}, L"(2) Scope/Aim"},
+      {{L"1. General", L"", L"1.1. Scope", L"Aim"}, L"1.>General//1.1.>Scope/1.2.>Aim"},
+      {{L"1. General", L"", L"1.2. Scope"}, L"1.>General//1.2. Scope"},
+      {{L"%%c 50", L"M12"}, L"%%c 50/M12"},
+      {{L"\u2264 30", L"wet"}, L"\u2264 30/wet"},
+      {{L"\u20AC 30", L"net"}, L"\u20AC 30/net"},
+      {{L"<= 30", L"wet"}, L"<= 30/wet"},
+      {{L"#1. x", L"y"}, L"#1.>x/#2.>y"},
+      {{L"* dry", L"clean"}, L"*>dry/*>clean"},
+      {{L"\u2192 dry", L"clean"}, L"\u2192>dry/\u2192>clean"},
+  };
+  for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;\u2264\ta", {L"!key end", L"!key enter", L"b"}),
+            L"\\pxi-3,l3,t3;\u2264\ta\\P\u2264\tb");
+}
+
+TEST_F(TypingInPlace, NumbersOfClausesTakeThePlaceOfTheirMarks) {
+  const struct {
+    std::vector<const wchar_t*> lines;
+    const wchar_t* shown;
+  } cases[] = {
+      {{L"1. General", L"1.1. Scope", L"1.2. Aim", L"2. Concrete", L"Steel"},
+       L"1.>General/1.1.>Scope/1.2.>Aim/2.>Concrete/3.>Steel"},
+      {{L"1. General", L"1.a) Scope", L"Aim"}, L"1.>General/1.a)>Scope/1.b)>Aim"},
+      {{L"1. General", L"", L"- dry", L"2. Concrete"}, L"1.>General//->dry/2.>Concrete"},
+      {{L"1. Ground floor", L"5. Top floor"}, L"1.>Ground floor/2.>5. Top floor"},
+      {{L"1. General", L"24.12. Fit"}, L"1.>General/2.>24.12. Fit"},
+  };
+  for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
+
+  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
+  const std::vector<EditStep> clause{L"!key end", L"!key enter", L"1.1. "};
+  const auto with = [&](std::vector<EditStep> more) {
+    more.insert(more.begin(), clause.begin(), clause.end());
+    return after(list, more);
+  };
+  const std::wstring inserted = L"\\pxi-3,l3,t3;1.\ta\\P\\pi-5,l6,t6;1.1.\tx\\P\\pi-3,l3,t3;2.\tb";
+  EXPECT_EQ(with({L"x"}), inserted);
+  EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
+  EXPECT_EQ(with({L"!key backspace", L"x"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1. x\\P3.\tb");
+}
+
+TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
+  const wchar_t* form = L"\\pxi-3,l3,t3;1.\tName\\P2.\tDate\\P3.\t\\P4.\t";
+  EXPECT_EQ(after(form, {L"!key ctrl+enter"}), form);
+  EXPECT_EQ(after(form, {L"!key home", L"x", L"!key ctrl+enter"}),
+            L"\\pxi-3,l3,t3;1.\txName\\P2.\tDate\\P3.\t\\P4.\t");
+  EXPECT_EQ(after(form, {L"!key ctrl+end", L"x", L"!key enter", L"!key ctrl+enter"}),
+            std::wstring(form) + L"x");
+  EXPECT_EQ(after(form, {L"!key ctrl+end", L"x", L"!key enter", L"!key enter", L"!key ctrl+enter"}),
+            std::wstring(form) + L"x");
+  EXPECT_EQ(after(form, {L"!key down", L"!key end", L"!key enter", L"!key ctrl+enter"}),
+            std::wstring(form) + L"\\P5.\t");
 }
 
 // Whoever types the next number means the one that the list has put there.

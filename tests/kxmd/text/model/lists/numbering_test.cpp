@@ -1,3 +1,5 @@
+#include <set>
+
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/kxmd/text/model/lists/numbered_text.h"
@@ -26,6 +28,28 @@ class Numbering : public NumberedText {
       EXPECT_EQ(shown, label);
     }
   }
+
+  struct Item {
+    int list;
+    std::wstring label;
+  };
+  std::vector<Item> items() const {
+    std::vector<Item> all;
+    for (const auto& paragraph : editor.paragraphs())
+      all.push_back({paragraph->listState.list, std::wstring(paragraph->listState.labelText().view())});
+    return all;
+  }
+  // Lists that the paragraphs neither were in nor have come into are as before.
+  void checkOtherLists(const std::vector<Item>& before, int first, int last) const {
+    const std::vector<Item> now = items();
+    std::set<int> changed;
+    for (int i = first; i <= std::min(last, editor.paragraphCount() - 1); ++i)
+      changed.insert({before[i].list, now[i].list});
+    for (std::size_t i = 0; i < now.size(); ++i)
+      if (!changed.contains(before[i].list) && !changed.contains(now[i].list)) {
+        EXPECT_EQ(now[i].label, before[i].label);
+      }
+  }
 };
 
 TEST_F(Numbering, TurnsParagraphsIntoListsAndBack) {
@@ -40,6 +64,59 @@ TEST_F(Numbering, TurnsParagraphsIntoListsAndBack) {
   numbering.setListType(kNotNumbered);
   EXPECT_EQ(textOf(editor), L"a/b//c/");
   EXPECT_EQ(editor.paragraphAt(3)->format.leftIndent, 0);
+}
+
+// Each with the lines that are chosen, or the one at the caret.
+TEST_F(Numbering, ChangesOnlyTheListThatTheLinesJoin) {
+  constexpr int kCaret = -1;
+  const struct {
+    const wchar_t* before;
+    int first, last;
+    unsigned type;
+    const wchar_t* after;
+  } cases[] = {
+      {L"A/1.>a/2.>b/x/B/1.>c/2.>d/(1)>e/", 3, kCaret, kDecimal, L"A/1.>a/2.>b/3.>x/B/1.>c/2.>d/(1)>e/"},
+      {L"A/1.>a/2.>b/B/x//1.>c/2.>d/", 4, kCaret, kDecimal, L"A/1.>a/2.>b/B/1.>x//2.>c/3.>d/"},
+      {L"A/1.>a/2.>b/B/x/y/1.>c/", 4, 5, kDecimal, L"A/1.>a/2.>b/B/1.>x/2.>y/3.>c/"},
+      {L"1.>a/B/x/C/1.>c/", 2, kCaret, kDecimal, L"1.>a/B/2.>x/C/1.>c/"},
+      {L"1.>a/2.>b//x/", 3, kCaret, kDecimal, L"1.>a/2.>b//3.>x/"},
+      {L"1.>a/x/a.>b/b.>c/", 1, kCaret, kLowerLetters, L"1.>a/a.>x/b.>b/c.>c/"},
+      {L"1.>a/1.1.>b/x/1.2.>c/2.>d/", 2, kCaret, kDecimal, L"1.>a/1.1.>b/1.2.>x/1.3.>c/2.>d/"},
+      {L"1.>a/1.a)>b/x/2.>d/", 2, kCaret, kDecimal, L"1.>a/1.a)>b/2.>x/3.>d/"},
+      {L"(1)>a/x/B/(1)>b/", 1, kCaret, kDecimal, L"(1)>a/(2)>x/B/(1)>b/"},
+      {L"->a/x/", 1, kCaret, kBullet, L"->a/->x/"},
+      {L"(1)>a/x/", 1, kCaret, kBullet, L"(1)>a/\u00B7>x/"},
+      // What has the type already stays, unless it is chosen together with what stands above it.
+      {L"1.>a/B/1.>b/2.>c/", 2, kCaret, kDecimal, L"1.>a/B/1.>b/2.>c/"},
+      {L"1.>a/x/1.>b/2.>c/", 0, 2, kDecimal, L"1.>a/2.>x/3.>b/4.>c/"},
+      // Another type begins with its first label, and keeps its separators.
+      {L"5.>a/6.>b/", 0, kCaret, kLowerLetters, L"a.>a/b.>b/"},
+      {L"(1)>a/(2)>b/(3)>c/", 1, kCaret, kLowerLetters, L"(1)>a/(a)>b/(b)>c/"},
+      {L"(1)>a/(1)a.>b/(2)>c/", 0, 2, kBullet, L"\u00B7>a/\u00B7\u00B7>b/\u00B7>c/"},
+      {L"1.>a/1.1.>b/1.2.>c/2.>d/", 2, kCaret, kLowerLetters, L"1.>a/1.1.>b/1.a.>c/2.>d/"},
+      {L"3.1.>a/4.>b/", 0, kCaret, kLowerLetters, L"3.a.>a/4.>b/"},
+      {L"a.>a/B/1.>b/2.>c/", 2, 3, kLowerLetters, L"a.>a/B/a.>b/b.>c/"},
+      {L"a.>a/1.>b/2.>c/", 1, 2, kLowerLetters, L"a.>a/b.>b/c.>c/"},
+  };
+  for (const auto& one : cases) {
+    load(one.before);
+    if (one.last == kCaret)
+      goTo(one.first);
+    else
+      select(one.first, one.last);
+    numbering.setListType(one.type);
+    EXPECT_EQ(textOf(editor), one.after) << text::toUtf8(one.before);
+    checkLists();
+  }
+}
+
+TEST_F(Numbering, TakesNoFormatsFromLinesWithoutAList) {
+  load(L"H/1.>a/2.>b/x/");
+  for (int i = 0; i < 4; ++i) editor.paragraphAt(i)->setLeftIndent(7);
+  select(0, 3);
+  numbering.setListType(kNotNumbered);
+  EXPECT_EQ(textOf(editor), L"H/a/b/x/");
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(editor.paragraphAt(i)->format.leftIndent, i == 0 || i == 3 ? 7 : 0);
 }
 
 TEST_F(Numbering, ChangesTheRestOfTheListFromTheCaretOn) {
@@ -193,6 +270,9 @@ TEST_F(Numbering, StaysWholeThroughManyChanges) {
         select(paragraph, paragraph + any(editor.paragraphCount() - paragraph));
       const TextEditorFragment* atCaret = editor.anchor().getFragment();
       const bool isCaret = editor.isSelectionEmpty();
+      const std::vector<Item> before = items();
+      const int first = std::min(editor.anchor().paragraph, editor.active().paragraph),
+                last = std::max(editor.anchor().paragraph, editor.active().paragraph) + 1;
       switch (any(9)) {
         case 0:
           numbering.setListType(any(4));
@@ -222,6 +302,7 @@ TEST_F(Numbering, StaysWholeThroughManyChanges) {
       }
       EXPECT_TRUE(!isCaret || editor.anchor().getFragment() == atCaret);
       checkLists();
+      checkOtherLists(before, first, last);
     }
   }
 }
