@@ -3,6 +3,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgi/entity_boxes.h"
+#include "host/view/pick_window.h"
 #include "kxdb/arc.h"
 #include "kxdb/hatch.h"
 #include "kxdb/mtext.h"
@@ -294,15 +295,18 @@ class RandomKinds : public DimensionTest {
     const KxGePoint3d a = below(6) ? place() : KxGePoint3d{-9999, -9999, 0},
                       b = a.x < -999 ? KxGePoint3d{9999, 9999, 0} : place();
     const KxGeVector3d way = place() - place();
-    const auto isInside = [&](const KxGePoint3d& p) {
-      return p.x >= std::min(a.x, b.x) && p.x <= std::max(a.x, b.x) && p.y >= std::min(a.y, b.y) &&
-             p.y <= std::max(a.y, b.y);
-    };
+    const PickWindow window(a, b);
     Known known;
     bool isAnyCaught = false;
     Chosen staying;
     for (int i = 0; i < static_cast<int>(now_.size()); ++i) {
       const Thing& thing = now_[static_cast<std::size_t>(i)];
+      const KxDbObjectId id = entity(i).objectId();
+      const bool isReached = liveObject<KxDbDimension>(id) || window.containsSomeOf(id);
+      const auto isInside = [&](const KxGePoint3d& p) {
+        return isReached && p.x >= std::min(a.x, b.x) && p.x <= std::max(a.x, b.x) &&
+               p.y >= std::min(a.y, b.y) && p.y <= std::max(a.y, b.y);
+      };
       const bool stays = isReference(entity(i))
                              ? !isInside(thing.points[0])
                              : std::any_of(thing.hooks.begin(), thing.hooks.end(), [&](const auto& each) {

@@ -162,6 +162,10 @@ TEST_F(Setvar, ChangesOnlyWhatItIsToldAndShowsWhatCanBeTypedAgain) {
       before.erase(L"DIMASSOC");
       after.erase(L"DIMASSOC");
     }
+    if (name == L"PERSPECTIVE") {  // the camera stands elsewhere then
+      before.erase(L"VIEWDIR");
+      after.erase(L"VIEWDIR");
+    }
     for (const auto& [other, value] : before)
       EXPECT_EQ(value, after[other]) << text::toUtf8(name + L" " + typed + L" changed " + other);
 
