@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "console/signals.h"
+#include "host/kxcore/complain.h"
 #include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/clock.h"

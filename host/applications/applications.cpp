@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/system.h"
 #include "host/profiles/profile_manager.h"
 #include "host/profiles/started_code.h"

@@ -4,11 +4,11 @@
 #include <cstring>
 
 #include "afx/ole_data.h"
+#include "host/clipboard/left_files.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "kxcore/clipboard_drawing.h"
-#include "kxcore/left_files.h"
 #include "kxcore/main_frame.h"
-#include "kxcore/print.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -60,7 +60,7 @@ KxArray<UINT> HostClipManager::offeredFormats() const {
 
 namespace {
 
-constexpr KxFileNames kNames{L"KC", 32, L".dwg"};
+constexpr FileNames kNames{L"KC", 32, L".dwg"};
 
 bool isOfClipboard(std::wstring_view path) {
   wchar_t folder[MAX_PATH];
@@ -94,7 +94,7 @@ void HostClipManager::removeUnnamed() {
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
 KxString HostClipManager::newDrawingPath() {
   removeUnnamed();
-  kxutRemoveLeftFiles(kNames, [this](const KxString& path) { return isNamed(path.view()); });
+  removeLeftFiles(kNames, [this](std::wstring_view path) { return isNamed(path); });
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) {

@@ -1,17 +1,17 @@
-#include "kxcore/left_files.h"
+#include "host/clipboard/left_files.h"
 
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "win/files.h"
 
-bool KxFileNames::contain(std::wstring_view name) const {
+bool FileNames::contain(std::wstring_view name) const {
   return name.size() == start.size() + digits + end.size() && name.starts_with(start) &&
          name.ends_with(end) &&
          name.substr(start.size(), digits).find_first_not_of(L"0123456789ABCDEF") == name.npos;
 }
 
-void kxutRemoveLeftFiles(const KxFileNames& names, const std::function<bool(const KxString& path)>& isNamed) {
+void removeLeftFiles(const FileNames& names, const std::function<bool(std::wstring_view path)>& isNamed) {
   constexpr std::int64_t kHour = 3600;
   wchar_t folder[MAX_PATH];
   if (GetTempPathW(MAX_PATH, folder) == 0) return;

@@ -11,6 +11,7 @@
 #include "host/files/opening.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/free_name.h"

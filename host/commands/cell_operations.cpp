@@ -6,6 +6,7 @@
 #include "host/commands/typed_names.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"

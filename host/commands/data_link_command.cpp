@@ -3,6 +3,7 @@
 #include "host/commands/own_commands.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/data_link_updates.h"

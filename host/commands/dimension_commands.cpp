@@ -3,6 +3,7 @@
 #include "host/commands/dimension_input.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"

@@ -6,6 +6,7 @@
 #include "host/commands/new_entity.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"

@@ -5,6 +5,7 @@
 #include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/drawing_variables.h"

@@ -4,6 +4,7 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxcore/working_drawing.h"

@@ -10,6 +10,7 @@
 #include "host/commands/point_input.h"
 #include "host/commands/typed_names.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"

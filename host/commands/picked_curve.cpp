@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxdb/arc.h"
 #include "kxdb/polyline.h"
 #include "kxdb/services.h"

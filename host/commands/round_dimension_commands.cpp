@@ -3,9 +3,9 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/picked_curve.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "kxbase/lines.h"
-#include "kxcore/print.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/round_dimensions.h"
 

@@ -8,6 +8,7 @@
 #include "host/commands/own_commands.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/first_word.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxcore/prompts.h"
@@ -20,7 +21,6 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/field.h"
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <iterator>
 
+#include "host/kxcore/complain.h"
 #include "host/kxcore/object_set.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
-#include "kxcore/print.h"
 #include "strings/composed.h"
 #include "strings/name_list.h"
 

@@ -1,8 +1,8 @@
 #include "host/commands/ucs_command.h"
 
 #include "host/commands/own_commands.h"
+#include "host/kxcore/complain.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/ucs.h"
 

@@ -5,6 +5,7 @@
 #include "host/commands/typed_names.h"
 #include "host/commands/ucs_command.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxcore/working_drawing.h"

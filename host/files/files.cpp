@@ -2,6 +2,7 @@
 
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "kxcore/extras.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 

@@ -2,6 +2,7 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/drawing_state.h"

@@ -6,6 +6,7 @@
 #include "host/files/file_choice.h"
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/typed_text.h"
 #include "host/kxcore/undo_memory.h"

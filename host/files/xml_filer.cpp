@@ -2,9 +2,7 @@
 
 #include <expat.h>
 
-#include <cerrno>
 #include <climits>
-#include <cwchar>
 
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -93,15 +91,3 @@ bool CVrUtXmlFiler::load(const wchar_t* path) {
   root_ = {};
   return false;
 }
-
-namespace {
-
-int numberIn(const KxString& text, int base) {
-  const long number = std::wcstol(text, nullptr, base);
-  return static_cast<int>(std::clamp<long>(number, INT_MIN, INT_MAX));
-}
-
-}  // namespace
-
-int kxutAsDeci(const KxString& text) { return numberIn(text, 10); }
-int kxutAsHex(const KxString& text) { return numberIn(text, 16); }

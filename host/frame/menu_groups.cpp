@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/foreign_letters.h"
 #include "host/kxcore/system.h"
 #include "kxcore/paths.h"

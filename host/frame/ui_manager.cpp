@@ -41,10 +41,6 @@ void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
   return groups().load(file ? file : L"", beside);
 }
-KxString kxedMenuGroupInFile(const wchar_t* file) {
-  const auto group = readMenuGroup(file ? file : L"");
-  return group ? group->name : KxString();
-}
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().has(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }

@@ -45,11 +45,6 @@ KxGePoint3d KxGeLine3d::closestPointTo(const KxGePoint3d& beside) const {
   return point + direction * ((beside - point).dotProduct(direction) / direction.dotProduct(direction));
 }
 
-KxGePoint3d KxGeLine3d::midwayTo(const KxGeLine3d& other, const KxGePoint3d& beside) const {
-  const KxGePoint3d own = closestPointTo(beside);
-  return own + (other.closestPointTo(beside) - own) * 0.5;
-}
-
 KxGeCircArc KxGeCircArc::ofBulge(const KxGePoint2d& from, const KxGePoint2d& to, double bulge) {
   const double x = (to.x - from.x) / 2, y = (to.y - from.y) / 2;
   const double aside = (1 - bulge * bulge) / (2 * bulge);  // in halves of the chord, to its left

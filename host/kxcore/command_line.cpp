@@ -11,6 +11,7 @@
 #include "host/host.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/dialog_wish.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"

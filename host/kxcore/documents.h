@@ -72,7 +72,7 @@ class Documents : public KxApDocManager {
   Kstx::ErrorStatus openDocumentFile(const wchar_t* path) override;
   Kstx::ErrorStatus openNamedDocument(const wchar_t* path, int options, bool readOnly, bool flag) override;
   Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) override;
-  bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication) override;
+  bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication);
   Kstx::ErrorStatus closeDocument(KxApDocument* document) override;
   Kstx::ErrorStatus endDocument(KxApDocument* document) override;
   void beforeDocumentClose(KxApDocument* document, bool flag) override;

@@ -1,5 +1,6 @@
 #include "kxcore/drawing_operations.h"
 
+#include "host/kxcore/complain.h"
 #include "host/kxcore/without_viewports.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
@@ -40,14 +41,6 @@ KxArray<KxDbObjectId> withoutViewports(const KxArray<KxDbObjectId>& ids) {
   if (left == 1) kxutPrintf(L"1 viewport was left out. It needs the paper of a layout.\n");
   if (left > 1) kxutPrintf(L"%d viewports were left out. They need the paper of a layout.\n", left);
   return others;
-}
-
-bool kxedLeaveOutViewports(KxDbObjectId id) {
-  const KxArray<KxDbObjectId> all = liveObject<KxDbBlockTableRecord>(id)->entityIds();
-  const KxArray<KxDbObjectId> others = withoutViewports(all);
-  for (const KxDbObjectId& part : all)
-    if (!others.contains(part)) KxDbObjectPointer<KxDbViewport>(part, KxDb::kForWrite)->erase();
-  return !others.isEmpty();
 }
 
 Kstx::ErrorStatus kxedExplode(const KxDbBlockReference& reference, KxDbObjectId owner,

@@ -4,6 +4,7 @@
 #include <cwchar>
 #include <span>
 
+#include "host/kxcore/complain.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
 #include "host/kxdb/drawing_state.h"
@@ -13,7 +14,6 @@
 #include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block.h"

@@ -1,6 +1,7 @@
 #include "host/kxcore/edit_services.h"
 
 #include "host/commands/attribute_commands.h"
+#include "host/kxcore/complain.h"
 #include "host/kxdb/drawings.h"
 #include "host/text/metrics.h"
 #include "kxbase/status.h"

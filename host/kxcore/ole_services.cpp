@@ -3,6 +3,7 @@
 #include "afx/ole_item.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "kxcore/ole_units.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/ole_frame.h"
@@ -14,10 +15,6 @@ KXRX_DEFINE_ABSTRACT(OleFrameService, KxRxObject)
 KxOleManageInterface::~KxOleManageInterface() = default;
 
 KxOleManageInterface* GetOleManage() { return &Host::current().part<OleFrames>(); }
-
-double oleUnitsPerHundredth(const KxDbDatabase& drawing) {
-  return drawing.measurement() ? 1.0 / 100 : 1.0 / 2540;
-}
 
 namespace {
 

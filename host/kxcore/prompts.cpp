@@ -11,6 +11,7 @@
 #include "host/kxcore/angles.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/first_word.h"
 #include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/scripts.h"

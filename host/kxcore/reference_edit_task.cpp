@@ -5,6 +5,7 @@
 
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"

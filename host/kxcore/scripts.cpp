@@ -6,6 +6,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/complain.h"
 #include "kxcore/print.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"

@@ -5,14 +5,20 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/drawings.h"
+#include "kxcore/extras.h"
 #include "kxdb/block.h"
 #include "kxdb/mtext.h"
 
+namespace {
+
+KxTypedText* typedText() { return dynamic_cast<KxTypedText*>(Host::current().system.textEditor()); }
+
+}  // namespace
+
 bool hasTypedText(const KxDbDatabase& drawing) {
-  const Host& host = Host::current();
-  const Document* document = host.documents.current();
-  const CVrTextEditor* editor = host.system.textEditor();
-  return editor && document && document->database.get() == &drawing && editor->hasTypedText();
+  const Document* document = Host::current().documents.current();
+  const KxTypedText* typed = typedText();
+  return typed && document && document->database.get() == &drawing && typed->hasTypedText();
 }
 
 void writeTypedText(KxDbDatabase& drawing) {
@@ -20,7 +26,7 @@ void writeTypedText(KxDbDatabase& drawing) {
   Host& host = Host::current();
   const LockedLayersOpen all;
   KxArray<KxDbEntity*> newTexts;
-  host.system.textEditor()->writeTypedText(newTexts);
+  typedText()->writeTypedText(newTexts);
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.currentSpaceId(), KxDb::kForWrite);
   for (KxDbEntity* typed : newTexts) {
     const KxDbObjectPointer<KxDbEntity> text(typed);

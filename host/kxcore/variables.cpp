@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/drawing_variables.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/kept_variables.h"
@@ -14,7 +15,6 @@
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
-#include "kxcore/print.h"
 #include "kxcore/variables.h"
 #include "kxdb/services.h"
 #include "strings/format.h"

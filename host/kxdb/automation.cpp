@@ -178,9 +178,9 @@ HRESULT KxAxGetIUnknownOfObject2(IUnknown** unknown, KxDbObject* object, IDispat
   return unknown && object ? make(object->isA(), object->objectId(), unknown) : E_POINTER;
 }
 
-Kstx::ErrorStatus kxdbGetClassID(const KxDbObject* object, GUID* id) {
-  if (!object || !id) return Kstx::eNullPtr;
-  *id = idOf(*object->isA());
+Kstx::ErrorStatus KxDbObject::getClassID(GUID* id) const {
+  if (!id) return Kstx::eNullPtr;
+  *id = idOf(*isA());
   return Kstx::eOk;
 }
 

@@ -1,6 +1,7 @@
 #include "host/kxdb/cell_values.h"
 
 #include "host/kxdb/typed_numbers.h"
+#include "kxcore/extras.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
 
@@ -53,7 +54,7 @@ KxValue numberWithLook(KxValue number, const KxString& contents) {
   const WholeLook look(contents);
   const bool showsItself = number.format(usualFormat(number)) == KxString(look.inside);
   const bool isPlain = showsItself && look.before.empty() && look.after.empty();
-  number.setLook(isPlain ? KxString() : showsItself ? look.around(kNumberInLook) : contents);
+  kxdbSetLook(number, isPlain ? KxString() : showsItself ? look.around(kNumberInLook) : contents);
   return number;
 }
 
@@ -74,6 +75,6 @@ KxValue asCellType(const KxValue& value, int dataType, int unitType) {
   taken.convertTo(dataType, unitType);
   if (taken.get<KxString>()) return contents ? value : taken;
   const bool hasCodes = !look.before.empty() || !look.after.empty();
-  taken.setLook(hasCodes ? look.around(kNumberInLook) : KxString());
+  kxdbSetLook(taken, hasCodes ? look.around(kNumberInLook) : KxString());
   return taken;
 }

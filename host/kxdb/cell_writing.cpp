@@ -1,5 +1,6 @@
 #include "host/kxdb/cell_writing.h"
 
+#include "host/kxcore/complain.h"
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
@@ -7,6 +8,7 @@
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/typed_numbers.h"
+#include "kxcore/extras.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
@@ -47,7 +49,7 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   KxValue other = number;
   const bool showsNumber =
       number.look().isEmpty() || number.look().view().find(kNumberInLook) != std::wstring_view::npos;
-  other.setLook(typed.around(showsNumber ? kNumberInLook : typed.inside));
+  kxdbSetLook(other, typed.around(showsNumber ? kNumberInLook : typed.inside));
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 

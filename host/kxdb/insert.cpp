@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxdb/copied_relations.h"
 #include "host/kxdb/dimensions/kept_blocks.h"
 #include "host/kxdb/drawing_state.h"
@@ -8,7 +9,6 @@
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/shown_drawings.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"

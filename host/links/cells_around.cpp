@@ -8,6 +8,7 @@
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/moved_cells.h"
 #include "host/links/running_formulas.h"
+#include "kxcore/extras.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/field.h"
 #include "strings/format.h"

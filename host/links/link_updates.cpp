@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/table_soundness.h"

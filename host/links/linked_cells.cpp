@@ -6,6 +6,7 @@
 #include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
 #include "host/text/escaped_text.h"
+#include "kxcore/extras.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
 
@@ -42,7 +43,7 @@ KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<doub
   if (!number) return KxString(before + asContents(text) + after);
   KxValue value = numberWithLook(*number, before + asContents(text) + after);
   if (!table.dataFormat(row, column).isEmpty())
-    value.setLook(before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
+    kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
   return value;
 }
 

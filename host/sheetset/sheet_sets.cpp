@@ -5,6 +5,7 @@
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxbase/rx.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/foreign_letters.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/fields/field_evaluators.h"

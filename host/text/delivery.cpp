@@ -1,5 +1,7 @@
 #include "host/text/delivery.h"
 
+#include "kxcore/extras.h"
+
 namespace {
 
 using Fragment = KxDbTextEditorFragment;
@@ -82,7 +84,9 @@ class Delivery {
     to.setValue2(box.lower);
     to.setValue3(box.height);
     to.setAlignment(format.verticalAlignment);
-    for (const StackTexts::Value& value : stack.values) to.markField(value.isInLower, value.begin, value.end);
+    if (auto* fields = dynamic_cast<KxStackFields*>(&to))
+      for (const StackTexts::Value& value : stack.values)
+        fields->markField(value.isInLower, value.begin, value.end);
     return box.height;
   }
 

@@ -17,14 +17,6 @@ constexpr wchar_t kNoRoom = 0x200B;
 
 CharacterBox characterBox(wchar_t character);
 
-// The character that a text begins with, which may be a code of several: %%d, %%p, %%c, %%% or %% and a
-// number.
-struct LeadingCharacter {
-  wchar_t character = 0;
-  std::size_t length = 0;
-};
-LeadingCharacter leadingCharacter(std::wstring_view text);
-
 // A line of text as it is read: with the characters that its codes stand for.
 std::wstring lettersOf(std::wstring_view text);
 

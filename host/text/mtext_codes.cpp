@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
-#include "host/kxdb/fields/text_field.h"
-#include "host/text/metrics.h"
+#include "host/kxdb/fields/placeholders.h"
+#include "host/text/character_codes.h"
 
 namespace {
 

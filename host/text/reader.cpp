@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/text/metrics.h"
 #include "kxdb/mtext_codes.h"

@@ -3,8 +3,8 @@
 #include <numeric>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/system.h"
-#include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"

@@ -1,5 +1,6 @@
 #include "host/vba/code_objects.h"
 
+#include "host/kxcore/complain.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/ole/counted.h"

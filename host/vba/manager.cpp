@@ -4,11 +4,11 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/foreign_letters.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/vba/code_objects.h"
-#include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

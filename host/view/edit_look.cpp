@@ -3,6 +3,7 @@
 #include <limits>
 #include <tuple>
 
+#include "host/text/character_codes.h"
 #include "host/text/metrics.h"
 
 namespace {

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/entity_name.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "win/process.h"
 
-void tellNothingCopied() { kxutComplain(messageText(32132, L"剪贴板无法使用，未复制任何内容。\n")); }
+void tellNothingCopied() { complain(messageText(35127, L"剪贴板无法使用，未复制任何内容。\n")); }
 
 std::vector<BYTE> bytesOf(HGLOBAL memory) {
   const auto* first = static_cast<const BYTE*>(GlobalLock(memory));

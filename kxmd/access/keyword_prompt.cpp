@@ -1,8 +1,8 @@
 #include "access/keyword_prompt.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 
 std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt,
@@ -20,7 +20,7 @@ bool mayReplaceFile(const KxString& path) {
   KxString answer;
   const int status = kxedGetKword(messageText(34000, L"文件已经存在，是否覆盖? <N>"), answer);
   if (status == RTNORM && answer == L"Yes") return true;
-  kxutComplain(messageText(34023, L"\n未替换 %s。\n"), path);
+  complain(messageText(35144, L"\n未替换 %s。\n"), path);
   kxedEatCommandThroat();
   return false;
 }

@@ -1,6 +1,7 @@
 #include "access/last_text.h"
 
 #include "access/annotation.h"
+#include "access/complain.h"
 #include "access/current_space.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -8,7 +9,6 @@
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/placing_texts.h"
-#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
@@ -48,7 +48,7 @@ void tellOfTextStyle() {
 KxDbObjectId addText(std::unique_ptr<KxDbEntity> text, KxDbObjectId textStyle) {
   const KxDbObjectId id = appendToCurrentSpace(std::move(text));
   if (id.isNull()) {
-    kxutComplain(messageText(35116, L"\nThe text can't be added to the drawing.\n"));
+    complain(messageText(35116, L"\nThe text can't be added to the drawing.\n"));
     return {};
   }
   const KxDbObjectPointer<KxDbEntity> added(id, KxDb::kForWrite);

@@ -1,7 +1,7 @@
 #include "access/locked_layer.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/layer.h"
@@ -29,4 +29,4 @@ bool isOnLockedLayer(KxDbObjectId id) {
   return (reference && hasLockedAttribute(*reference)) || isLayerLocked(entity->layerId());
 }
 
-void tellOfLockedLayer() { kxutComplain(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n")); }
+void tellOfLockedLayer() { complain(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n")); }

@@ -1,8 +1,8 @@
 #include "access/prompt_buffers.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 
 namespace {
@@ -26,7 +26,7 @@ template <std::size_t Size, typename... Parameters, typename... Arguments>
 int typedInto(wchar_t* buffer, int (*ask)(Parameters...), Arguments... arguments) {
   const int status = answerInto<Size>(buffer, ask, arguments...);
   if (status == RTCUT)
-    kxutComplain(messageText(43629, L"\n输入过长，最多 %d 个字符。\n"), static_cast<int>(Size) - 1);
+    complain(messageText(35132, L"\n输入过长，最多 %d 个字符。\n"), static_cast<int>(Size) - 1);
   return status;
 }
 

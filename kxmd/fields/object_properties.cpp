@@ -215,8 +215,7 @@ void collectOfReferences(KxDbObjectId block, FieldProperties& result) {
   reference.setBlockTableRecord(block);
   GUID id;
   Used<IUnknown> automation;
-  if (kxdbGetClassID(&reference, &id) != Kstx::eOk ||
-      FAILED(KxAxGetIUnknownOfClassId(id, automation.receive())))
+  if (reference.getClassID(&id) != Kstx::eOk || FAILED(KxAxGetIUnknownOfClassId(id, automation.receive())))
     return;
   visitProperties(automation.get(), HiddenProperties::Visit,
                   [&](IDispatch&, DISPID property, const KxString& name) {

@@ -1,5 +1,6 @@
 #include "session/audit_info.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxcore/general_services.h"
@@ -29,8 +30,7 @@ KstxAuditInfo::KstxAuditInfo(KxDbDatabase* database, KxEdGeneralServices& servic
 
 KstxAuditInfo::~KstxAuditInfo() {
   services_.setAuditReporter(nullptr, nullptr);
-  if (report_ && !report_->finish())
-    kxutComplain(messageText(32502, L"\n无法写入核查报告: %s\n"), reportPath_);
+  if (report_ && !report_->finish()) complain(messageText(35129, L"\n无法写入核查报告: %s\n"), reportPath_);
 }
 
 void KstxAuditInfo::openReport(const KxDbDatabase& database) {

@@ -1,5 +1,7 @@
 #include "session/closing.h"
 
+#include "access/complain.h"
+#include "access/extras.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
@@ -8,7 +10,6 @@
 #include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/main_window.h"
-#include "kxcore/print.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
@@ -81,7 +82,7 @@ void resumeAfterRefusedClose() {
 // Closes none unless the user agrees to all, and ends with the first that stays open.
 void closeAllDocuments(KxApDocManager& documents, bool endsApplication) {
   const ClosingSeveral whileClosing(documents);
-  bool goesOn = documents.agreeToCloseAll(nullptr, endsApplication);
+  bool goesOn = agreeToCloseAll(nullptr, endsApplication);
   while (goesOn && documents.documentCount() > 0) {
     const int before = documents.documentCount();
     documents.closeDocument(documents.currentDocument());
@@ -104,7 +105,7 @@ void closeOtherDocuments(KxApDocManager& documents) {
   const ClosingSeveral whileClosing(documents);
   KxApDocument* keep = documents.currentDocument();
   bool closedAny = false;
-  if (documents.documentCount() > 1 && !documents.agreeToCloseAll(keep, false)) return;
+  if (documents.documentCount() > 1 && !agreeToCloseAll(keep, false)) return;
   while (documents.documentCount() > 1) {
     const int before = documents.documentCount();
     KxApDocument* other = anyOther(documents, keep);
@@ -151,7 +152,7 @@ bool saveBeforeEnd(KxApDocManager& documents, KxApDocument* document) {
 
 void cmdClose() {
   if (isSingleDocument()) {
-    kxutComplain(messageText(31874, L"\nCommand _CLOSE is not available under SDI mode."));
+    complain(messageText(31874, L"\nCommand _CLOSE is not available under SDI mode."));
     return;
   }
   if (KxApDocManager* documents = vrDocumentServices())
@@ -162,7 +163,7 @@ void cmdCloseall() {
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;
   if (isSingleDocument()) {
-    kxutComplain(messageText(31875, L"\nCommand _CLOSEALL is not available under SDI mode."));
+    complain(messageText(31875, L"\nCommand _CLOSEALL is not available under SDI mode."));
     return;
   }
   if (!viewRefusesApplicationContext()) {
@@ -194,7 +195,7 @@ void cmdQuit() {
 
 void cmdEnd() {
   if (!isScriptOrAppCommandActive()) {
-    kxedComplain(messageText(43628, L"\nDiscontinued command. Use the QUIT command to exit Kestrix."));
+    complain(L"%s", messageText(43628, L"\nDiscontinued command. Use the QUIT command to exit Kestrix."));
     return;
   }
   KxApDocManager* documents = vrDocumentServices();

@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -102,7 +103,7 @@ void cmdFileopen() {
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;
   if (documents->documentCount() > 1) {
-    kxedComplain(messageText(43623, L"\nCannot run FILEOPEN if SDI mode cannot be established."));
+    complain(L"%s", messageText(43623, L"\nCannot run FILEOPEN if SDI mode cannot be established."));
     kxedEatCommandThroat();
     return;
   }

@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/editor.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -30,7 +31,7 @@ class CVrCmdMRedo {
 void CVrCmdMRedo::runMredo() {
   if (!history_.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedComplain(messageText(30171, L"\nREDO 和 MREDO 命令被禁用。使用 UNDO C 将其打开。"));
+    complain(L"%s", messageText(30171, L"\nREDO 和 MREDO 命令被禁用。使用 UNDO C 将其打开。"));
     return;
   }
   State state = kPrompt;

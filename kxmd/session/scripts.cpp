@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -101,12 +102,15 @@ void cmdScript() {
   }
   KxString complaint;
   complaint.format(messageText(33725, L"\"%s\": 未找到文件。"), name);
-  useScriptFileDialog() ? kxedAlert(complaint) : kxedComplain(complaint);
+  if (useScriptFileDialog())
+    kxedAlert(complaint);
+  else
+    complain(L"%s", complaint);
 }
 
 void cmdRscript() {
   CVrScriptRunner* runner = defaultViewChild();
-  if (!runner || !runner->restartScript()) kxutComplain(messageText(33726, L"*无效*\n"));
+  if (!runner || !runner->restartScript()) complain(messageText(33726, L"*无效*\n"));
 }
 
 void cmdResume() {

@@ -1,5 +1,6 @@
 #include "session/undo.h"
 
+#include "access/complain.h"
 #include "access/editor.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -36,7 +37,7 @@ void cmdU() {
   const UndoHistory history = workingHistory();
   if (!history.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedComplain(messageText(30131, L"\nU 命令已禁用。使用 UNDO 命令将其打开"));
+    complain(L"%s", messageText(30131, L"\nU 命令已禁用。使用 UNDO 命令将其打开"));
   } else {
     notifyEditorReactors([](KxEditorReactor& reactor) { reactor.undoStepsRequested(0, 1); });
     if (history.controller->canUndo(history.database)) {
@@ -44,7 +45,7 @@ void cmdU() {
       if (!history.controller->canUndo(history.database)) kxedPrompt(messageText(30133, L"\n已放弃所有操作"));
       showUndoResult();
     } else {
-      kxedComplain(messageText(30132, L"\n没有操作可放弃"));
+      complain(L"%s", messageText(30132, L"\n没有操作可放弃"));
     }
   }
   if (integerVariable(L"VPMAXIMIZEDSTATE") == 1)
@@ -55,11 +56,11 @@ void cmdRedo() {
   const UndoHistory history = workingHistory();
   if (!history.isReady()) return;
   if (!(undoControl() & kUndoOn)) {
-    kxedComplain(messageText(30151, L"\nREDO 命令已禁用。使用 UNDO C 将其打开。"));
+    complain(L"%s", messageText(30151, L"\nREDO 命令已禁用。使用 UNDO C 将其打开。"));
     return;
   }
   if (!history.controller->canRedo(history.database)) {
-    kxedComplain(messageText(30152, L"\n无操作可重做"));
+    complain(L"%s", messageText(30152, L"\n无操作可重做"));
     return;
   }
   notifyEditorReactors([](KxEditorReactor& reactor) { reactor.redoStepsRequested(0, 1); });

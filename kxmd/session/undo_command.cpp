@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/editor.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -142,7 +143,7 @@ CVrCmdUndo::State CVrCmdUndo::takeCount(int count) {
   }
   notifyEditorReactors([=](KxEditorReactor& reactor) { reactor.undoStepsRequested(0, count); });
   if (!history_.controller->canUndo(history_.database)) {
-    kxedComplain(messageText(30112, L"\n没有操作可放弃"));
+    complain(L"%s", messageText(30112, L"\n没有操作可放弃"));
     return kDone;
   }
   undoSteps(count);

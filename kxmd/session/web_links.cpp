@@ -3,11 +3,11 @@
 #include <iterator>
 #include <string>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "kxcore/system.h"
 #include "online/net/reply_text.h"
 #include "session/client_key.h"
@@ -58,7 +58,7 @@ void cmdVrzsk() {
   const CVrAppInfo* info = hostAppInfo();
   const KxString language = info ? info->uiLanguage() : nullptr;
   if (language.compareNoCase(L"zh-CN") != 0 && language.compareNoCase(L"zh-TW") != 0) {
-    kxutComplain(messageText(11180, L"\n未知命令“%s”。按 F1 查看帮助。\n"), L"VRZSK");
+    complain(messageText(11180, L"\n未知命令“%s”。按 F1 查看帮助。\n"), L"VRZSK");
     return;
   }
   KxString folder, iniPath;

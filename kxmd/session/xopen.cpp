@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/missed_pick.h"
@@ -7,7 +8,6 @@
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
-#include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "session/documents.h"
@@ -57,9 +57,9 @@ void cmdXopen() {
     const ResultBuffers containers(chain);
     if (status == RTNORM) {
       collectFromPick(picked, containers.get(), paths);
-      if (paths.isEmpty()) kxutComplain(messageText(32302, L"对象不是外部参照\n"));
+      if (paths.isEmpty()) complain(messageText(32302, L"对象不是外部参照\n"));
     } else if (status != RTCAN && hasMissed()) {
-      kxutComplain(messageText(32303, L"\nNo Xref selected\n"));
+      complain(messageText(32303, L"\nNo Xref selected\n"));
     } else {
       return;
     }

@@ -4,11 +4,11 @@
 #include <cmath>
 #include <limits>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/replaced_file.h"
 #include "kxbase/rx_object_impl.h"
 #include "kxcore/drawing_view.h"
-#include "kxcore/print.h"
 #include "slide/slide_clip.h"
 #include "slide/slide_drawable.h"
 #include "slide/slide_name.h"
@@ -59,7 +59,7 @@ void cmdMslide() {
   const PixelRect place = viewPixelRect(*view);
   fitSlideRecordsToView(player.records(), place.left, place.top, place.width, place.height);
   if (!writeSlideFile(file.stream(), place.width, place.height, player.records()) || !file.finish())
-    kxutComplain(messageText(31467, L"\nError writing slide file: %s"), name);
+    complain(messageText(31467, L"\nError writing slide file: %s"), name);
 }
 
 void cmdVslide() {
@@ -70,7 +70,7 @@ void cmdVslide() {
   if (!file) return showSlideOpenError(name);
   const std::unique_ptr<CGrSlide, Release> slide(new KxRxObjectImpl<CGrSlide>);
   const bool isWhole = slide->read(file.get());
-  if (!isWhole) kxedComplain(messageText(31466, L"\nError reading slide file. *Invalid*"));
+  if (!isWhole) complain(L"%s", messageText(31466, L"\nError reading slide file. *Invalid*"));
   if (!isWhole && slide->isEmpty()) return;
   kxedUpdateDisplay();
   surface->addTransient(slide.get(), kSlideGroup, 1);

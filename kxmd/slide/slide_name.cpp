@@ -2,7 +2,9 @@
 
 #include <string>
 
+#include "access/complain.h"
 #include "access/current_document.h"
+#include "access/extras.h"
 #include "access/host_view.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -15,7 +17,6 @@
 #include "kxcore/files.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "slide/slide.h"
 #include "slide/slide_stream.h"
@@ -54,7 +55,7 @@ KxString nameFromDialog(bool create) {
 // Where the file of this name is; the user hears when there is none.
 KxString foundSlide(const KxString& name) {
   if (name.view().find_first_of(L"*?\"<>|") != std::wstring_view::npos) {
-    kxutComplain(L"\n\"%s\": %s", name, messageText(11094, L"文件名无效。"));
+    complain(L"\n\"%s\": %s", name, messageText(11094, L"文件名无效。"));
     return {};
   }
   wchar_t path[260];
@@ -99,7 +100,7 @@ KxString nameFromCommandLine(bool create) {
   if (name.isEmpty()) return {};
   if (!create) return foundSlide(name);
   if (kxutPathFindExtension(name).isEmpty()) name += kExtension;
-  const KxString path = kxutNewFilePath(name);
+  const KxString path = newFilePath(name);
   return mayWriteSlide(path) ? path : KxString();
 }
 

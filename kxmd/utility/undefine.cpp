@@ -1,9 +1,9 @@
 #include "utility/undefine.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/undefined_commands.h"
 
 namespace {
@@ -11,7 +11,7 @@ namespace {
 void setUndefined(bool undefined) {
   wchar_t name[256];
   if (getStringBuf256(0, messageText(31871, L"\n输入命令名: "), name) != RTNORM) return;
-  if (kxedCmdUndefine(name, undefined) == 0) kxutComplain(messageText(31872, L"\n未知命令名。"));
+  if (kxedCmdUndefine(name, undefined) == 0) complain(messageText(31872, L"\n未知命令名。"));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "view/orbit_commands.h"
 
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
@@ -51,11 +52,11 @@ bool checkOrbitAllowed() {
   constexpr int kPaper = 1;
   if (integerVariable(L"TILEMODE").value_or(0) != 0) return true;
   if (integerVariable(L"CVPORT") == kPaper) {
-    kxutComplain(messageText(31572, L"\n** 3DORBIT 仅在模型空间中有效 **"));
+    complain(messageText(31572, L"\n** 3DORBIT 仅在模型空间中有效 **"));
     return false;
   }
   if (!isViewLocked()) return true;
-  kxutComplain(messageText(31573, L"该命令在锁定视图的视口中不可用\n"));
+  complain(messageText(31573, L"该命令在锁定视图的视口中不可用\n"));
   return false;
 }
 

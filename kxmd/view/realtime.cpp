@@ -1,5 +1,6 @@
 #include "view/realtime.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
@@ -36,7 +37,7 @@ bool runsInsideAViewCommand() {
 
 void cmdPan() {
   if (runsInsideAViewCommand())
-    kxutComplain(messageText(31555, L"\n输入无效。请重试。"));
+    complain(messageText(31555, L"\n输入无效。请重试。"));
   else if (kxedIsDialogInteractive())
     cmdRtPan();
   else

@@ -1,11 +1,11 @@
 #include "view/view_cube.h"
 
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "access/working_drawing.h"
-#include "kxcore/print.h"
 #include "kxdb/database.h"
 
 namespace {
@@ -17,7 +17,7 @@ bool isInModelSpace() {
   constexpr int kPaper = 1;
   if (workingDrawing()->tilemode()) return true;
   const std::optional<int> viewport = integerVariable(L"CVPORT");
-  if (viewport && *viewport <= kPaper) kxutComplain(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
+  if (viewport && *viewport <= kPaper) complain(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
   return viewport && *viewport > kPaper;
 }
 

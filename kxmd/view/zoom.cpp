@@ -1,5 +1,6 @@
 #include "view/zoom.h"
 
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/owned.h"
@@ -159,7 +160,7 @@ CVrCmdZoom::State CVrCmdZoom::chooseOption(const KxString& answer) {
   if (is(L"Previous")) {
     propagateSwitch_ = false;
     if (kxedZoomPrevious(gsView(), &surface()) == kKxEdNoPreviousView)
-      kxutComplain(messageText(31514, L"\n没有保存的上一个视图。"));
+      complain(messageText(31514, L"\n没有保存的上一个视图。"));
     return State::Done;
   }
   if (is(L"Scale")) return State::Scale;
@@ -198,7 +199,7 @@ CVrCmdZoom::State CVrCmdZoom::askOppositeCorner() {
   if (status == RTNONE || status == RTKWORD) return refuse(kInvalidWindow.id, kInvalidWindow.text);
   if (status != RTNORM) return State::Cancelled;
   if (opposite.isEqualTo(windowCorner1_)) {
-    kxutComplain(messageText(31506, L"*无效*"));
+    complain(messageText(31506, L"*无效*"));
     return State::Cancelled;
   }
   kxedZoomWindow(windowCorner1_, opposite, gsView());

@@ -18,8 +18,6 @@ struct KxGeLine3d {
   bool intersectWith(const KxGeLine3d& other, KxGePoint3d& meeting,
                      const KxGeTol& tol = KxGeContext::gTol) const;
   KxGePoint3d closestPointTo(const KxGePoint3d& beside) const;
-  // Between the points of both lines that are closest to one beside them.
-  KxGePoint3d midwayTo(const KxGeLine3d& other, const KxGePoint3d& beside) const;
 };
 
 // Angles go against the clock, the end above the start.

@@ -131,10 +131,6 @@ class KxApDocManager {
   // Unless it succeeds, the file on the disk is the old one.
   virtual Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) = 0;
 
-  // Before several documents are closed, or the application ends: asks about the changes of all but one,
-  // which may be null, and saves what the user wants. Answers whether they may be closed; as long as the
-  // state word says that several are, nothing more is asked about them.
-  virtual bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication) = 0;
   // Asks whether to save changes, and leaves the document open when the user cancels or the saving fails.
   virtual Kstx::ErrorStatus closeDocument(KxApDocument* document) = 0;
   // The same, and leaves the application with the last document.

@@ -18,9 +18,5 @@ Kstx::ErrorStatus kxedWriteDrawing(const KxDbDatabase& drawing, const KxString& 
 Kstx::ErrorStatus kxedExplode(const KxDbBlockReference& reference, KxDbObjectId owner,
                               KxArray<KxDbObjectId>& parts);
 
-// Erases the viewports in a block that stays one, where they would show nothing, and tells the user so.
-// Answers whether anything else is left.
-bool kxedLeaveOutViewports(KxDbObjectId block);
-
 // What the last command that erased something has erased, as far as it is erased still.
 KxArray<KxDbObjectId> vrdbGetCommandEraseEntity(const KxDbDatabase* drawing);

@@ -8,5 +8,3 @@ bool kxutPathExists(const wchar_t* path);
 bool kxutGetUserDocumentDir(KxString& folder);
 // Where names without a folder start; false when it is not known.
 bool GetCurntWorkingDirectory(KxString& folder);
-// Where a new file goes for which the user types this name.
-KxString kxutNewFilePath(const wchar_t* typed);

@@ -16,5 +16,3 @@ bool kxedIsMenuFileLoaded(const wchar_t* file);
 // The main one is the first. Those that can't be read come last.
 int kxedMenuGroupCount();
 KxString kxedMenuGroupName(int index);
-// The group that a file would bring; empty when it can't be read.
-KxString kxedMenuGroupInFile(const wchar_t* file);

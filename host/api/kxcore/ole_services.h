@@ -27,9 +27,6 @@ class OleFrameService : public KxRxObject {
   virtual void prepareLink(KxDbOle2Frame* frame) = 0;
 };
 
-// Drawing units of a hundredth of a millimetre: metric drawings are in millimetres, the others in inches.
-double oleUnitsPerHundredth(const KxDbDatabase& drawing);
-
 class KxOleManageInterface {
  public:
   virtual ~KxOleManageInterface();

@@ -16,8 +16,8 @@ class KxDbEntity;
 class KxDbField;
 class KxDbMText;
 class KxDbText;
-class TextEditor;  // the module's own
-struct TextEditorWipeout;
+class TextEditorInternal;
+class TextEditorWipeoutInternal;
 
 // What an edit answers: whether the object got what the user typed.
 constexpr int kTextEdited = 0;
@@ -61,8 +61,10 @@ class CVrTextEditor {
                                                           double& belowBaseline) = 0;
 
   // --- models of texts, for whoever writes texts without the user
-  virtual std::unique_ptr<TextEditor> createTextModel(const KxDbMText& text) = 0;
-  virtual void loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) = 0;
+  // The caller releases them.
+  virtual TextEditorInternal* createTextModel(const KxDbMText& text) = 0;
+  // Makes the model where there is none.
+  virtual void loadTextModel(TextEditorInternal*& model, const KxDbMText& text) = 0;
 
   // The pixel of the view at which the user picked the text that is edited next.
   virtual bool setScreenOffset(int x, int y) = 0;
@@ -89,7 +91,7 @@ class CVrTextEditor {
   // The field is the one to change, or null, and then the chosen one, open for writing. The owner is the
   // table whose cell gets it; in a block it can ask the references of that block.
   virtual int editField(KxDbField*& field, const KxDbObjectId& owner, bool isInBlock) = 0;
-  virtual TextEditorWipeout& backgroundMaskSettings() = 0;
+  virtual TextEditorWipeoutInternal& backgroundMaskSettings() = 0;
   virtual int editBackgroundMask() = 0;
 
   virtual void setBackgroundColor(COLORREF color) = 0;  // of the next edit only
@@ -105,7 +107,7 @@ class CVrTextEditor {
   virtual void setUserData(unsigned value) = 0;
   virtual void setDrawTextFlag(bool on) = 0;
   // Without lists; empty when there is no text.
-  virtual std::unique_ptr<TextEditor> createTextModelFromContents(const KxDbMText* text) = 0;
+  virtual TextEditorInternal* createTextModelFromContents(const KxDbMText* text) = 0;
   virtual bool forwardChar(const MSG* message) = 0;
   // Whether frames keep their size on the screen.
   virtual void setHostFlag(bool on) = 0;
@@ -114,10 +116,4 @@ class CVrTextEditor {
   virtual void setHostValues(double atEdge, double atSides) = 0;
   virtual double hostValue1() const = 0;
   virtual double hostValue2() const = 0;
-
-  // --- what was typed so far, for copies of the drawing that are made while an edit runs
-  virtual bool hasTypedText() const = 0;
-  // Writes it into the edited object, as the end of the edit would; the edit goes on. What is in no drawing
-  // yet goes to the caller. Belongs inside a change that is taken back.
-  virtual void writeTypedText(KxArray<KxDbEntity*>& newTexts) = 0;
 };

@@ -58,7 +58,3 @@ class CVrUtXmlFiler {
  private:
   CVrXmlElement root_;
 };
-
-// The decimal or hexadecimal number that a text begins with; 0 when there is none.
-int kxutAsDeci(const KxString& text);
-int kxutAsHex(const KxString& text);

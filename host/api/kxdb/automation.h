@@ -45,7 +45,6 @@ HRESULT KxAxGetIUnknownOfObject2(IUnknown** unknown, KxDbObject* object, IDispat
                                  bool flagB);
 
 // Of a class instead of an object, whose properties have no values.
-Kstx::ErrorStatus kxdbGetClassID(const KxDbObject* object, GUID* id);
 HRESULT KxAxGetIUnknownOfClassId(const GUID& id, IUnknown** unknown);
 
 // The same names by the class of the objects. Both answer false when there is none.

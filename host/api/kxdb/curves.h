@@ -1,7 +1,11 @@
 #pragma once
 
+#include <memory>
+
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
+
+class KxGeCurve3d;
 
 // A stretch of a curve between two parameters: a straight one, or one that turns about its origin from u
 // towards v.
@@ -27,6 +31,9 @@ class KxDbCurve : public KxDbEntity {
   KXRX_DECLARE(KxDbCurve)
 
  public:
+  // A line, an arc, a circle, an ellipse or a polyline; null for a composite curve that isn't flat.
+  static std::unique_ptr<KxDbCurve> createFromKxGeCurve(const KxGeCurve3d& curve);
+
   // All of it from its start to its end; none for a curve of which only the class is known.
   virtual KxArray<KxDbCurvePiece> pieces() const { return KxArray<KxDbCurvePiece>(); }
 

@@ -120,10 +120,6 @@ bool getPairIndexInCode(const KxString& text, int& start, int& end, int from = 0
 // The code of a text field: the text with its placeholders.
 KxString kxdbGetTextFieldRawCode(const KxDbField* textField);
 
-// Formulas as codes have them, with a point before decimals, and as the session's user writes them.
-KxString kxdbStoredFormula(const KxString& typed);
-KxString kxdbShownFormula(const KxString& stored);
-
 // A copy that belongs to no text yet, open for writing.
 KxDbField* kxdbConvertField(const KxDbField* field);
 

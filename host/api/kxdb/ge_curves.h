@@ -140,5 +140,3 @@ class KxGeCompositeCurve3d : public KxGeCurve3d {
 
 // Null for a curve of another kind, or one without an end.
 std::unique_ptr<KxGeCurve3d> kxdbGeCurveOf(const KxDbCurve& curve);
-// A line, an arc, a circle, an ellipse or a polyline; null for a composite curve that isn't flat.
-std::unique_ptr<KxDbCurve> kxdbCurveOf(const KxGeCurve3d& curve);

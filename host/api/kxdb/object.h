@@ -8,6 +8,7 @@
 
 class KxDbDwgFiler;
 class KxDbObjectReactor;
+struct GUID;
 
 #define KXDB_OBJECT_MEMBERS(F, OWN)                                                 \
   F(KxDbSoftPointerId, ownerId, setOwnerId, {})                                     \
@@ -64,6 +65,9 @@ class KxDbObject : public KxGiDrawable {
   const KxArray<KxDbXDataItem>* xData(const wchar_t* application) const;
   // Registers the application when it must. Without items the application's data go.
   Kstx::ErrorStatus setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items);
+
+  // Of its class, by which its properties are found.
+  Kstx::ErrorStatus getClassID(GUID* id) const;
 
   // The field that gives the object its text has the key "TEXT", the only one there is.
   bool hasFields() const;

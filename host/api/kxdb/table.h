@@ -276,13 +276,3 @@ void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragme
 // Works out a field with all that it holds, or the fields of all cells, which may follow from one another.
 void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
 void kxdbEvaluateTableFields(const KxDbTable& table);
-
-// To be called when cells have moved so many rows and columns away, in their own table or into another one.
-// All formulas go on naming what they did: those that name these cells, and the fields that have come with
-// them. None can name cells of another drawing: when they have gone there, those that did show ####.
-void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows,
-                          int columns, const KxArray<KxDbObjectId>& fields);
-
-// The formulas of a field that was copied into a cell so many rows and columns away name cells that are as
-// far from it as before; those with a $ stay.
-void kxdbShiftCopiedFormulas(KxDbObjectId field, int rows, int columns);

@@ -31,8 +31,6 @@ class TextEditorStackInternal {
   virtual double value3() const = 0;
   virtual void setAlignment(int alignment) = 0;  // on the line: 0 bottom, 1 centre, 2 top
   virtual int alignment() const = 0;
-  // Says which part of the two texts, which have been set, is a field's value. They come in their order.
-  virtual void markField(bool isInLower, int begin, int end) = 0;
   virtual ~TextEditorStackInternal();
 };
 

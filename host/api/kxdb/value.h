@@ -55,10 +55,7 @@ class KxValue {
   void setUnitType(int unitType) { unitType_ = unitType; }
   const KxString& getFormat() const { return format_; }
   void setFormat(const KxString& format) { format_ = format; }
-  // How a cell shows a number: contents with format codes, in which <> stands for the number in its format.
-  // Empty where that is all.
   const KxString& look() const { return look_; }
-  void setLook(const KxString& look) { look_ = look; }
 
   // The value as text, in its own format or another one.
   KxString format() const { return format(format_); }
@@ -70,6 +67,8 @@ class KxValue {
   friend bool operator==(const KxValue&, const KxValue&) = default;
 
  private:
+  friend void kxdbSetLook(KxValue& number, const KxString& look);
+
   Data data_ = std::monostate();
   int unitType_ = kNoUnit;
   KxString format_;

@@ -93,7 +93,7 @@ std::unique_ptr<KxGeCurve3d> kxdbGeCurveOf(const KxDbCurve& curve) {
   return simpleCurve(pieces[0], isCircle);
 }
 
-std::unique_ptr<KxDbCurve> kxdbCurveOf(const KxGeCurve3d& curve) {
+std::unique_ptr<KxDbCurve> KxDbCurve::createFromKxGeCurve(const KxGeCurve3d& curve) {
   switch (curve.kind()) {
     case KxGeEntity3d::kLineSeg: {
       auto line = std::make_unique<KxDbLine>();

@@ -9,6 +9,7 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxbase/lines.h"
+#include "kxbase/midway.h"
 #include "strings/characters.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
@@ -163,8 +164,8 @@ Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<i
                      b = laid(xLine2End() - xLine2Start(), *this) * side2;
   const std::optional<Rays> now = raysTowards(before, *this);
   if (!now)
-    return a.dotProduct(b) > 0 ? setArcPoint(KxGeLine3d{level(xLine1Start(), *this), a}.midwayTo(
-                                     {level(xLine2Start(), *this), b}, arcPoint()))
+    return a.dotProduct(b) > 0 ? setArcPoint(midwayBetween({level(xLine1Start(), *this), a},
+                                                           {level(xLine2Start(), *this), b}, arcPoint()))
                                : status;
   // Lines that were parallel, or have turned past that, meet somewhere else now, maybe far away. Their arc
   // stays where it is.

@@ -7,6 +7,7 @@
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
+#include "kxcore/extras.h"
 #include "kxdb/table.h"
 
 // What the cells of a table hold.
@@ -28,7 +29,7 @@ KxValue valueOf(const KxDbCellContent& content) {
   if (!sole || sole->value().isEmpty() || sole->value().get<KxString>())
     return field->getFieldCode(KxDbField::kEvaluatedText);
   KxValue value = sole->value();
-  value.setLook(WholeLook(field->getFieldCode()).around(kNumberInLook));
+  kxdbSetLook(value, WholeLook(field->getFieldCode()).around(kNumberInLook));
   return value;
 }
 

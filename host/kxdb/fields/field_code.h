@@ -23,7 +23,3 @@ struct FieldCode {
 // What a code says by itself of the data that a field may have: the variable, the object's property, the
 // component of a sheet set and its property.
 std::optional<KxValue> dataInCode(std::wstring_view code, const KxString& name);
-
-// The length of a placeholder with the keyword at the start of the text, such as %<\_ObjId 12>%; 0 when there
-// is none.
-std::size_t placeholderLength(std::wstring_view text, std::wstring_view keyword, std::uint64_t& number);

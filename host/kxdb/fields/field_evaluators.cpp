@@ -11,6 +11,7 @@
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/living_fields.h"
 #include "host/kxdb/fields/object_fields.h"
+#include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/variable_fields.h"
 #include "host/kxdb/number_signs.h"

@@ -1,6 +1,7 @@
 #include "host/kxdb/fields/field_references.h"
 
 #include "host/kxdb/fields/field_code.h"
+#include "host/kxdb/fields/placeholders.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/formula.h"
+#include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"

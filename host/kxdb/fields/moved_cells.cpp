@@ -10,6 +10,7 @@
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/fields/text_field.h"
+#include "kxcore/extras.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"

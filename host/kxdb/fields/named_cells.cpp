@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/fields/field_code.h"
+#include "host/kxdb/fields/placeholders.h"
 #include "kxdb/cell_names.h"
 #include "strings/characters.h"
 #include "strings/format.h"

@@ -8,6 +8,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/properties/property.h"

@@ -7,6 +7,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_code.h"
+#include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/text/escaped_text.h"
 #include "kxdb/database.h"
@@ -61,14 +62,6 @@ KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* da
   fields.writeTo(*copy);
   copy->setOwnerId(owner);
   return copy;
-}
-
-FieldPlaceholder leadingPlaceholder(std::wstring_view text) {
-  constexpr std::uint64_t kLargest = 999'999'999;
-  std::uint64_t number = 0;
-  const std::size_t length = placeholderLength(text, L"_FldIdx", number);
-  return length == 0 || number > kLargest ? FieldPlaceholder()
-                                          : FieldPlaceholder{static_cast<int>(number), length};
 }
 
 KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view)) {

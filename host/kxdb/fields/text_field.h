@@ -5,14 +5,6 @@
 
 #include "kxdb/field.h"
 
-// The number of the child that a placeholder at the start of the text names; its length is 0 when there is
-// none.
-struct FieldPlaceholder {
-  int child = -1;
-  std::size_t length = 0;
-};
-FieldPlaceholder leadingPlaceholder(std::wstring_view text);
-
 // Whether the object belongs to a text that stands in no drawing.
 bool isScratch(const KxDbObjectId& id);
 

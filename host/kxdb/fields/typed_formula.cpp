@@ -5,7 +5,6 @@
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/typed_numbers.h"
-#include "kxdb/field.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "strings/width.h"
@@ -84,7 +83,3 @@ std::wstring shownFormula(std::wstring_view stored) {
       shown[i] = L',';
   return shown;
 }
-
-KxString kxdbStoredFormula(const KxString& typed) { return TypedFormula(typed.view()).stored; }
-
-KxString kxdbShownFormula(const KxString& stored) { return shownFormula(stored.view()); }

@@ -1,6 +1,7 @@
 #include "host/kxdb/file/value_filing.h"
 
 #include "host/kxdb/file/member_walk.h"
+#include "kxcore/extras.h"
 
 static void writeMember(KxDbDwgFiler&, std::monostate) {}
 static void readMember(KxDbDwgFiler&, std::monostate&) {}
@@ -46,5 +47,5 @@ void readMember(KxDbDwgFiler& filer, KxValue& value) {
   value.setFormat(format);
   KxString look;
   if (type & kHasLook) filer.readString(look);
-  value.setLook(look);
+  kxdbSetLook(value, look);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/files/unsaved_changes.h"
+#include "host/kxcore/complain.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/measured_files.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/kxcore/complain.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/used_files.h"

@@ -6,13 +6,13 @@
 #include <string>
 
 #include "afx/ole_item.h"
+#include "host/kxcore/complain.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/references/shown_drawings.h"
 #include "host/kxdb/used_objects.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"

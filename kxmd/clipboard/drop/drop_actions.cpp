@@ -1,5 +1,6 @@
 #include "clipboard/drop/drop_actions.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/named_blocks.h"
@@ -14,7 +15,6 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
-#include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "kxdb/viewport.h"
 
@@ -72,7 +72,7 @@ void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const
   const KxDbObjectId known = findBlock(drawing, name);
   const auto source = known.isNull() ? readDrawingFile(item.payload) : nullptr;
   if (known.isNull() && !source)
-    kxutComplain(messageText(32135, L"\n无法读取 %s，未插入任何内容。\n"), item.payload);
+    complain(messageText(35143, L"\n无法读取 %s，未插入任何内容。\n"), item.payload);
   const KxDbObjectId made = source ? makeBlockFromDrawing(drawing, *source, name, false) : KxDbObjectId();
   const KxDbObjectId block = known.isNull() ? made : known;
   if (block.isNull()) return;

@@ -2,6 +2,7 @@
 #include "clipboard/drop/new_objects.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/text_scaling.h"
+#include "kxcore/ole_units.h"
 
 // The point is the middle of its left edge.
 void dropObject(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d& at) {

@@ -92,7 +92,7 @@ void cmdOlelinks() {
   KxArray<KxDbObjectId> frames(0, 8);
   manager->collectItems(document->documentDatabase(), 1, items, frames);
   if (items.isEmpty()) {
-    kxutPrintf(L"%s", messageText(32084, L"图形中没有 OLE 对象。\n"));
+    kxutPrintf(L"%s", messageText(35125, L"图形中没有 OLE 对象。\n"));
     return;
   }
   CKstxOleLinksDialog(items).DoModal();

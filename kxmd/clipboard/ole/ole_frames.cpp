@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/locked_layer.h"
@@ -12,7 +13,6 @@
 #include "kxbase/registry.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/main_frame.h"
-#include "kxcore/print.h"
 #include "kxcore/screen_size.h"
 #include "kxcore/selection_sets.h"
 #include "kxcore/system.h"
@@ -54,7 +54,7 @@ KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
     KxDbObjectPointer<KxDbOle2Frame> frame(objects[0], KxDb::kForWrite);
     if (frame) return frame;
   }
-  kxutComplain(L"%s", messageText(32081, L"找不到 OLE 对象。输入命令之前必须选定对象。"));
+  complain(L"%s", messageText(32081, L"找不到 OLE 对象。输入命令之前必须选定对象。"));
   return {};
 }
 

@@ -8,6 +8,7 @@
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/scale_dialog.h"
 #include "kxcore/general_services.h"
+#include "kxcore/ole_units.h"
 #include "kxdb/database.h"
 #include "kxdb/viewport_data.h"
 

@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/named_blocks.h"
 #include "access/prompt_buffers.h"
@@ -10,12 +11,12 @@
 #include "clipboard/paste/paste_clipboard_command.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/drawing_operations.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
+#include "kxdb/viewport.h"
 #include "tables/copying/copy_record.h"
 #include "win/files.h"
 
@@ -63,8 +64,8 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteA
   const bool fromOtherDrawing = copied->sourceView != kxedGetKstxDwgView();
   if (mode == PasteAs::Original && !fromOtherDrawing) {
     drawingRefused = true;
-    kxutComplain(messageText(
-        32133, L"\n未粘贴任何内容: PASTEORIG 仅用于其他图形。要粘贴回原图形，请使用 PASTECLIP。\n"));
+    complain(messageText(
+        35128, L"\n未粘贴任何内容: PASTEORIG 仅用于其他图形。要粘贴回原图形，请使用 PASTECLIP。\n"));
     return nullptr;
   }
   return insertDrawingAsBlock(copied->path, mode, forTable, fromOtherDrawing);
@@ -83,6 +84,25 @@ KxString CPasteClipboardCommand::drawingOfCells(const KxString& copied) {
   return wholeTable;
 }
 
+namespace {
+
+// In a block that stays one they would show nothing. Answers whether anything else is left.
+bool leaveOutViewports(KxDbObjectId id) {
+  const KxArray<KxDbObjectId> parts = KxDbObjectPointer<KxDbBlockTableRecord>(id)->entityIds();
+  int viewports = 0;
+  for (const KxDbObjectId& part : parts) {
+    if (!part.objectClass()->isDerivedFrom(KxDbViewport::desc())) continue;
+    KxDbObjectPointer<KxDbViewport>(part, KxDb::kForWrite)->erase();
+    ++viewports;
+  }
+  if (viewports == 1) kxutPrintf(messageText(35137, L"\n有 1 个视口未粘贴，视口需要布局的图纸空间。\n"));
+  if (viewports > 1)
+    kxutPrintf(messageText(35138, L"\n有 %d 个视口未粘贴，视口需要布局的图纸空间。\n"), viewports);
+  return viewports < parts.length();
+}
+
+}  // namespace
+
 // Copies that stay a block share it. The user may have changed it since, so objects come from the file.
 std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxString path, PasteAs mode,
                                                                          bool forTable,
@@ -99,7 +119,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
     refuse(self);
     return nullptr;
   }
-  if (mode == PasteAs::Block && block == newBlock && !kxedLeaveOutViewports(block)) {
+  if (mode == PasteAs::Block && block == newBlock && !leaveOutViewports(block)) {
     drawingRefused = true;
     eraseNewBlock();
     return nullptr;
@@ -117,7 +137,7 @@ void CPasteClipboardCommand::refuse(const SelfReference& self) {
   drawingRefused = true;
   eraseNewBlock();
   if (!self.isNested) return;
-  kxutComplain(messageText(32077, L"Block %s references itself\n"), self.name);
+  complain(messageText(32077, L"Block %s references itself\n"), self.name);
   kxutPrintf(L"%s", messageText(32114, L"*Invalid*\n"));
 }
 

@@ -4,6 +4,7 @@
 #include "clipboard/paste/text_and_objects.h"
 #include "clipboard/screen_units.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/ole_units.h"
 
 namespace {
 

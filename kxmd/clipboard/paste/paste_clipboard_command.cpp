@@ -1,6 +1,7 @@
 #include "clipboard/paste/paste_clipboard_command.h"
 
 #include "access/clipboard_access.h"
+#include "access/complain.h"
 #include "access/current_space.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -14,7 +15,6 @@
 #include "clipboard/paste/paste_special.h"
 #include "clipboard/paste/text_and_objects.h"
 #include "kxcore/file_drop.h"
-#include "kxcore/print.h"
 #include "kxcore/profile_values.h"
 #include "kxdb/table.h"
 #include "strings/characters.h"
@@ -27,7 +27,7 @@ bool dropClipboardFiles() {
   return true;
 }
 
-void tellNothingToPaste() { kxutComplain(L"%s", messageText(32079, L"\n剪贴板上没有可以粘贴的内容。\n")); }
+void tellNothingToPaste() { complain(L"%s", messageText(35124, L"\n剪贴板上没有可以粘贴的内容。\n")); }
 
 bool CPasteClipboardCommand::run(PasteAs mode) {
   probeSpreadsheets();
@@ -72,7 +72,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
   std::unique_ptr<KxDbEntity> entity = pasteClipboardDrawing(mode, false);
   if (std::exchange(drawingRefused, false) || entity) return entity;
   if (mode != PasteAs::Objects && !hasClipboardDrawing()) {
-    kxutComplain(L"%s", messageText(32134, L"\nPASTEBLOCK 和 PASTEORIG 只粘贴复制的对象，剪贴板上没有。\n"));
+    complain(L"%s", messageText(35142, L"\nPASTEBLOCK 和 PASTEORIG 只粘贴复制的对象，剪贴板上没有。\n"));
     return nullptr;
   }
   if (mode == PasteAs::Objects) entity = hasClipboardDrawing() ? pasteEmbeddedDrawing() : pasteTextOrObject();

@@ -56,7 +56,7 @@ void addFormat(CKstxOlePasteSpecialDialog& dialog, UINT format, bool isSpreadshe
                               messageText(known.resultId, known.result), OLEUIPASTE_PASTEONLY);
   const bool isPicture = format == CF_METAFILEPICT;
   if (isPicture ? hasClipboardDrawing() : !dataManagerHasFormat(DataManager::kDrawings, format)) return;
-  const KxString result = isPicture && isSpreadsheet ? messageText(32060, L"表格") : drawingEntryName();
+  const KxString result = isPicture && isSpreadsheet ? messageText(35123, L"表格") : drawingEntryName();
   dialog.AddFormat(
       format, drawingEntryName(), result,
       isPicture && isSpreadsheet ? OLEUIPASTE_PASTE | OLEUIPASTE_LINKANYTYPE : OLEUIPASTE_PASTEONLY);

@@ -4,13 +4,13 @@
 #include <memory>
 #include <numbers>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/named_blocks.h"
 #include "access/variables.h"
 #include "clipboard/paste/picture_placement.h"
 #include "clipboard/paste/picture_styles.h"
 #include "kxcore/main_frame.h"
-#include "kxcore/print.h"
 #include "kxdb/screen_color.h"
 #include "kxdb/text.h"
 #include "kxdb/vertex_polylines.h"
@@ -222,7 +222,7 @@ KxDbObjectId makeBlock(KxDbDatabase& drawing, std::vector<PictureShape>& shapes)
 }
 
 KxDbObjectId refuse(UINT message, const wchar_t* text) {
-  kxutComplain(L"%s", messageText(message, text));
+  complain(L"%s", messageText(message, text));
   return {};
 }
 

@@ -1,11 +1,11 @@
 #include "clipboard/spreadsheet/automation_reader.h"
 
 #include "access/clipboard_access.h"
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "afx/wait_cursor.h"
 #include "clipboard/spreadsheet/copied_xml_sheet.h"
 #include "clipboard/spreadsheet/xml_reader.h"
-#include "kxcore/print.h"
 
 using namespace sheet_members;
 
@@ -150,7 +150,7 @@ bool readClipboardWorkbook(COleItemAgent& agent) {
   constexpr std::size_t kExtraSectorsAt = 72, kHeader = 512;
   if (block.size() < kHeader) return false;
   if (block.substr(kExtraSectorsAt, 4) != std::string_view("\0\0\0\0", 4)) {
-    kxutComplain(L"%s", messageText(43622, L"\n选择的表太大!"));
+    complain(L"%s", messageText(43622, L"\n选择的表太大!"));
     return false;
   }
   const auto length = compoundFileLength(block);
@@ -161,7 +161,7 @@ bool readClipboardWorkbook(COleItemAgent& agent) {
     readWorkbookFile(agent, file.path());
     return true;
   } catch (const AutomationError&) {
-    kxutComplain(L"\nFailed!");
+    complain(L"\nFailed!");
     return false;
   }
 }
@@ -169,7 +169,7 @@ bool readClipboardWorkbook(COleItemAgent& agent) {
 void readWorkbookFile(COleItemAgent& agent, const KxString& path) {
   SpreadsheetProgram program(kFirstSpreadsheetProgram);
   if (!program) {
-    kxutComplain(L"%s", messageText(43620, L"\n启动Excel应用错误!"));
+    complain(L"%s", messageText(43620, L"\n启动Excel应用错误!"));
     return;
   }
   program.hide();
@@ -179,7 +179,7 @@ void readWorkbookFile(COleItemAgent& agent, const KxString& path) {
   if (!range) return;
   constexpr std::int64_t kMostCells = 10000;
   if (std::int64_t{range->rowCount} * range->columnCount > kMostCells) {
-    kxutComplain(L"%s", messageText(43621, L"\n选择的行或列太多!"));
+    complain(L"%s", messageText(43621, L"\n选择的行或列太多!"));
     return;
   }
   readCells(agent, *range);

@@ -1,5 +1,6 @@
 #include "clipboard/spreadsheet/cell_contents.h"
 
+#include "access/extras.h"
 #include "access/plain_contents.h"
 #include "clipboard/spreadsheet/sheet_layout.h"
 
@@ -23,7 +24,5 @@ KxValue cellContents(const CellFont& font, std::wstring_view text, std::optional
       KxString().format(L"{\\f%s|b%d|i%d|c1|p54;%s%s}", safeName(font.name), int{font.isBold},
                         int{font.isItalic}, font.isUnderlined ? L"\\L" : L"", contents);
   if (!number || text.empty()) return shown;
-  KxValue value = *number;
-  value.setLook(shown);
-  return value;
+  return numberInContents(*number, shown);
 }

@@ -1,8 +1,8 @@
 #include "clipboard/spreadsheet/number_formats.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "clipboard/spreadsheet/spreadsheet_program.h"
-#include "kxcore/print.h"
 
 using namespace sheet_members;
 
@@ -68,7 +68,7 @@ void formatCellTextsThroughApplication(COleItemAgentExcel& agent) {
   if (!areWanted) return;
   SpreadsheetProgram program(kFirstSpreadsheetProgram);
   if (!program) {
-    kxutComplain(L"%s", messageText(43620, L"\nError launching Excel app!"));
+    complain(L"%s", messageText(43620, L"\nError launching Excel app!"));
     agent.importStopped = true;
     return;
   }

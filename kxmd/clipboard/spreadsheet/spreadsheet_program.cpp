@@ -1,6 +1,6 @@
 #include "clipboard/spreadsheet/spreadsheet_program.h"
 
-#include "kxcore/xml_filer.h"
+#include "access/leading_number.h"
 
 using namespace sheet_members;
 
@@ -32,7 +32,7 @@ AutomationObject SpreadsheetProgram::openSheet(const KxString& path) {
 
 void SpreadsheetProgram::allowClipboardFiles() const {
   constexpr int kLastWithoutCheck = 12;
-  if (kxutAsDeci(fetchApplicationVersion(application_)) > kLastWithoutCheck)
+  if (leadingNumber(fetchApplicationVersion(application_)) > kLastWithoutCheck)
     application_.putByName(L"FileValidation", 1);
 }
 

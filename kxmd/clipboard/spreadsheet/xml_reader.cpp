@@ -5,10 +5,10 @@
 #include <cwchar>
 #include <limits>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "clipboard/spreadsheet/number_formats.h"
 #include "clipboard/spreadsheet/xml_values.h"
-#include "kxcore/print.h"
 
 namespace {
 
@@ -113,7 +113,7 @@ bool readXmlTableColumns(COleItemAgentExcel& agent, const CVrXmlElement& table) 
             columns = integerAt(table, L"ss:ExpandedColumnCount");
   if (rows > kMostCells || columns > kMostCells ||
       (rows > 0 && columns > 0 && std::int64_t{rows} * columns > kMostCells)) {
-    kxutComplain(L"%s", messageText(43621, L"\nSelect too many rows or columns!"));
+    complain(L"%s", messageText(43621, L"\nSelect too many rows or columns!"));
     agent.importStopped = true;
     return false;
   }

@@ -21,7 +21,8 @@ bool parseXmlColour(const KxString& text, COLORREF& colour) {
   const std::size_t first = text.view().find_first_of(kDigits);
   if (first == std::wstring_view::npos) return false;
   const std::size_t end = text.view().find_first_not_of(kDigits, first);
-  const auto number = static_cast<unsigned>(kxutAsHex(text.view().substr(first, end - first)));
+  const auto number =
+      static_cast<unsigned>(leadingNumber(KxString(text.view().substr(first, end - first)), 16));
   colour = RGB(number >> 16, number >> 8, number);
   return true;
 }

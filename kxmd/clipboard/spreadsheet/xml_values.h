@@ -1,5 +1,6 @@
 #pragma once
 
+#include "access/leading_number.h"
 #include "kxcore/xml_filer.h"
 
 // Attributes of an XML spreadsheet's elements. What isn't there leaves the value as it was.
@@ -10,7 +11,7 @@ inline bool readText(const CVrXmlElement& element, const wchar_t* name, KxString
 
 inline int integerAt(const CVrXmlElement& element, const wchar_t* name, int otherwise = 0) {
   KxString text;
-  return readText(element, name, text) ? kxutAsDeci(text) : otherwise;
+  return readText(element, name, text) ? leadingNumber(text) : otherwise;
 }
 
 inline KxString ownText(const CVrXmlElement& element) {

@@ -4,6 +4,7 @@
 #include "dialogs/hidden_dialog.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
+#include "fields/formula_decimals.h"
 #include "fields/formula_picking.h"
 #include "fields/formula_text.h"
 #include "kxdb/field.h"
@@ -48,7 +49,7 @@ BOOL CVrFdUiFieldFormatFormulaDialog::OnInitDialog() {
 
 void CVrFdUiFieldFormatFormulaDialog::loadExisting() {
   const CVrFdUiFieldDialog& dialog = hostFieldDialog();
-  formulaEdit_.codeText = kxdbShownFormula(bareTableReference(dialog.existingExpression, dialog.hostTableId));
+  formulaEdit_.codeText = formulaToShow(bareTableReference(dialog.existingExpression, dialog.hostTableId));
   tableIds_ = dialog.existingObjectIds;
   realPage_.readAdditionalFormat(dialog.existingFormat);
   isRealPageShown_ = true;
@@ -75,7 +76,7 @@ KxString CVrFdUiFieldFormatFormulaDialog::expressionOf(const KxString& formula,
 }
 
 KxString CVrFdUiFieldFormatFormulaDialog::storedFormula() const {
-  return kxdbStoredFormula(formulaEdit_.codeText);
+  return formulaToStore(formulaEdit_.codeText);
 }
 
 KxString CVrFdUiFieldFormatFormulaDialog::outsideOfTable() const {

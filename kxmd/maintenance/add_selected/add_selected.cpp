@@ -1,5 +1,6 @@
 #include "maintenance/add_selected/add_selected.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/preselection.h"
@@ -10,7 +11,6 @@
 #include "kxcore/command_line.h"
 #include "kxcore/documents.h"
 #include "kxcore/init_dialog.h"
-#include "kxcore/print.h"
 #include "kxdb/viewport.h"
 #include "maintenance/add_selected/creation_command.h"
 #include "maintenance/add_selected/ent_property.h"
@@ -35,7 +35,7 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
     dropClipBoundaries(ids);
     if (ids.length() == 1) return ids[0];
   }
-  kxutComplain(messageText(34201, L"\nMultiple object selection not supported."));
+  complain(messageText(34201, L"\nMultiple object selection not supported."));
   return {};
 }
 
@@ -43,7 +43,7 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
 bool isSupported(const KxDbEntity& entity) {
   if (!creationCommandForEntity(entity).isEmpty()) return true;
   const wchar_t* name = entity.isA()->dxfName();
-  kxutComplain(messageText(34202, L"\n%s not supported."), name ? name : entity.isA()->name());
+  complain(messageText(34202, L"\n%s not supported."), name ? name : entity.isA()->name());
   return false;
 }
 

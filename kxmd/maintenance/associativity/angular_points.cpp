@@ -4,6 +4,7 @@
 
 #include "access/turns.h"
 #include "kxbase/lines.h"
+#include "kxbase/midway.h"
 #include "maintenance/associativity/apply_points.h"
 
 namespace {
@@ -153,7 +154,7 @@ void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<Kx
   KxGeVector3d newFirst = newRays[first], newSecond = newRays[second];
   if (!doMeet) {
     if (newFirst.dotProduct(newSecond) > 0)
-      moveArc(dimension, KxGeLine3d{now[0], newRays[0]}.midwayTo({now[2], newRays[2]}, dimension.arcPoint()));
+      moveArc(dimension, midwayBetween({now[0], newRays[0]}, {now[2], newRays[2]}, dimension.arcPoint()));
     return;
   }
   double angle = newFirst.angleTo(newSecond, normal);

@@ -1,5 +1,6 @@
 #include "maintenance/comparison/ocmp.h"
 
+#include "access/complain.h"
 #include "access/current_document.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
@@ -16,7 +17,7 @@ namespace {
 
 std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects& objects) {
   auto drawing = readComparisonDrawing(path, objects);
-  if (!drawing) kxutComplain(messageText(45098, L"\nCannot read %s."), path);
+  if (!drawing) complain(messageText(35134, L"\nCannot read %s."), path);
   return drawing;
 }
 
@@ -27,7 +28,7 @@ void reportLeftOut(const ComparedObjects& base, const ComparedObjects& compared)
   std::wstring kinds;
   for (const auto& [kind, count] : all)
     kinds += text::format(L"%s%d %s", kinds.empty() ? L"" : L", ", count, kind);
-  if (!kinds.empty()) kxutPrintf(messageText(45089, L"\n未比较的对象: %s\n"), kinds);
+  if (!kinds.empty()) kxutPrintf(messageText(35133, L"\n未比较的对象: %s\n"), kinds);
 }
 
 }  // namespace
@@ -57,9 +58,9 @@ void cmdOcmp() {
   const bool isWritten = dialog.toNewDrawing ? writeComparisonToNewDrawing(settings, parts, dialog.outputPath)
                                              : writeComparisonInPlace(settings, parts, insertion);
   if (!isWritten)
-    kxutComplain(messageText(45099, L"\nCannot write %s."),
-                 dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+    complain(messageText(35135, L"\nCannot write %s."),
+             dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
   else if (dialog.toNewDrawing)
-    kxutPrintf(messageText(63122, L"\nThe result is in %s."), dialog.outputPath);
+    kxutPrintf(messageText(35136, L"\nThe result is in %s."), dialog.outputPath);
   reportLeftOut(dialog.base, dialog.compared);
 }

@@ -49,9 +49,9 @@ class CKxOverlapSimple : public CKxOverlapEnt {
     auto part = curve_->copy();
     auto& curve = static_cast<KxGeSimpleCurve3d&>(*part);
     curve.setInterval(lower, upper);
-    return kxdbCurveOf(curve);
+    return KxDbCurve::createFromKxGeCurve(curve);
   }
-  Part createWhole() const override { return kxdbCurveOf(*curve_); }
+  Part createWhole() const override { return KxDbCurve::createFromKxGeCurve(*curve_); }
   bool overlapWith(const CKxOverlapEnt& other, OverlapRecord& own, OverlapRecord& others) const override {
     return other.geEntity().kind() == curve_->kind() &&
            overlapCurves(*curve_, static_cast<const KxGeSimpleCurve3d&>(other.geEntity()), tolerance, own,
@@ -68,7 +68,7 @@ class CKxOverlapComposite : public CKxOverlapEnt {
 
   const KxGeCompositeCurve3d& geEntity() const override { return *curve_; }
   Part createPart(double lower, double upper) const override;
-  Part createWhole() const override { return kxdbCurveOf(*curve_); }
+  Part createWhole() const override { return KxDbCurve::createFromKxGeCurve(*curve_); }
   bool overlapWith(const CKxOverlapEnt& other, OverlapRecord& own, OverlapRecord& others) const override;
 
  private:
@@ -108,7 +108,7 @@ CKxOverlapEnt::Part CKxOverlapComposite::createPart(double lower, double upper) 
     copies.emplace_back(static_cast<KxGeSimpleCurve3d*>(curve.copy().release()));
     copies.back()->setInterval(from, to);
   }
-  return copies.empty() ? nullptr : kxdbCurveOf(KxGeCompositeCurve3d(std::move(copies)));
+  return copies.empty() ? nullptr : KxDbCurve::createFromKxGeCurve(KxGeCompositeCurve3d(std::move(copies)));
 }
 
 bool CKxOverlapComposite::overlapWith(const CKxOverlapEnt& other, OverlapRecord& own,

@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "access/complain.h"
+#include "access/extras.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -9,6 +11,7 @@
 #include "access/owned.h"
 #include "access/selected_objects.h"
 #include "access/transaction.h"
+#include "access/viewport_outlines.h"
 #include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
@@ -17,7 +20,6 @@
 #include "kxcore/spaces.h"
 #include "kxcore/viewports.h"
 #include "kxdb/database.h"
-#include "kxdb/kept_field_values.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/annotation_scale.h"
@@ -38,17 +40,8 @@ KxDbObjectId currentViewport(const KxDbDatabase& drawing) {
   return hostGeneralServices()->currentViewport(&drawing);
 }
 
-// Entities that viewports are cut along stay on the paper with them.
-std::set<KxDbObjectId> outlinesOf(const Ids& viewports) {
-  std::set<KxDbObjectId> outlines;
-  for (const KxDbObjectId& id : viewports)
-    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport)
-      outlines.insert(viewport->nonRectClipEntityId());
-  return outlines;
-}
-
 bool selectChspaceObjects(const Ids& viewports, Ids& ids) {
-  const std::set<KxDbObjectId> outlines = outlinesOf(viewports);
+  const std::set<KxDbObjectId> outlines = outlinesOf(viewports);  // they stay on the paper
   for (;;) {
     SelectionSet chosen;
     kxedInitGet(RSG_NONULL, nullptr);
@@ -139,7 +132,7 @@ bool transformToTargetView(KxDbObjectId source, KxDbObjectId target, bool isFrom
     settleNegativeFactor(*entity, isFromPaper);
     scaleAnnotationByViewportFactor(*entity, factor, moved, true);
   }
-  kxdbKeepMeasuredValues(transformed, factor);
+  keepMeasuredValues(transformed, factor);
   ids = transformed;
   return !ids.isEmpty();
 }
@@ -168,7 +161,7 @@ void cmdChspace() {
   if (!drawing) return;
   const Ids viewports = viewportsOfLayout(*drawing);
   if (viewports.length() < 2) {
-    kxutComplain(messageText(32182, L"没有活动的模型空间视口.\n"));
+    complain(messageText(32182, L"没有活动的模型空间视口.\n"));
     return;
   }
   Ids ids;

@@ -1,6 +1,7 @@
 #include "maintenance/layouts/file_name_prompt.h"
 
 #include "access/current_document.h"
+#include "access/extras.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -72,7 +73,7 @@ bool promptForFileName(const FileNameRequest& request, KxString& path) {
     if (name == L"~") return nameFromDialog(request, initial, path);
     if (kxutPathFindExtension(name).compareNoCase(request.extension) != 0) name += request.extension;
     if (isValid(name)) {
-      path = request.creatingFile ? kxutNewFilePath(name) : name;
+      path = request.creatingFile ? newFilePath(name) : name;
       return !request.creatingFile || !kxutPathExists(path) || mayReplaceFile(path);
     }
     KxUiMessageBox((name + L"\n") + messageText(43006, L"Invalid file name.").view(), nullptr, 0);

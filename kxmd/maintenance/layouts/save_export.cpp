@@ -1,12 +1,12 @@
 #include "maintenance/layouts/save_export.h"
 
 #include "access/annotation.h"
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/object_access.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
@@ -85,11 +85,11 @@ void saveExportedDrawing(ExportLayoutJob& job) {
   const Kstx::ErrorStatus status = job.targetDb->saveAs(job.fileName);
   job.targetDb.reset();
   if (status != Kstx::eOk) {
-    kxutComplain(messageText(34005, L"\n无法写入 %s。\n"), job.fileName);
+    complain(messageText(35130, L"\n无法写入 %s。\n"), job.fileName);
     kxedEatCommandThroat();  // it was meant for the new drawing
     return;
   }
   if (job.lostViewports > 0)
-    kxutComplain(messageText(34022, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
+    complain(messageText(35131, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
   if (!job.fromLisp) offerToOpen(job.fileName);
 }

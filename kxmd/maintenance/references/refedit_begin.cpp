@@ -1,10 +1,10 @@
 #include "maintenance/references/refedit_begin.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxbase/registry.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/edit_notices.h"
-#include "kxcore/print.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/external_references.h"
 #include "maintenance/references/reference_checks.h"
@@ -28,7 +28,7 @@ bool checkWorkingSet(CVrReferenceEditTask& task, const ReferencePath& path,
   task.checkWorkingSet(workingSet, false, true);
   if (!workingSet.isEmpty()) return true;
   if (!path.isEmpty()) kxedPostRegen(kBlocks, {blockOf(path.last())});
-  kxutComplain(messageText(42921, L"** 至少必须选定一个对象以编辑参照 **\n"));
+  complain(messageText(42921, L"** 至少必须选定一个对象以编辑参照 **\n"));
   return false;
 }
 

@@ -1,6 +1,6 @@
+#include "access/complain.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "maintenance/references/refedit.h"
 #include "maintenance/references/refedit_begin.h"
 #include "maintenance/references/reference_checks.h"
@@ -37,7 +37,7 @@ class ShownReference {
 void refuseXref(const KxString& reason) {
   std::wstring text(messageText(42930, L"选定的外部参照块不可编辑。").view());
   if (!text.empty()) text.back() = L':';
-  kxutComplain(L"%s%s\n", text, reason);
+  complain(L"%s%s\n", text, reason);
 }
 
 // Lets the user go from the reference that he has picked to those around it.

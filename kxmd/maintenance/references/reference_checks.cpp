@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/working_drawing.h"
 #include "kstx/message_box.h"
@@ -27,11 +28,11 @@ bool refEditCommandAllowed(CVrReferenceEditManager& manager, RefEditUse use) {
     if (!isActive) return false;
     KxString name;
     task->editedName(name);
-    kxutComplain(messageText(42909, L"** 不允许使用该命令，%s 已经提取用于编辑 **\n"), name);
+    complain(messageText(42909, L"** 不允许使用该命令，%s 已经提取用于编辑 **\n"), name);
     return true;
   }
   if (!isActive) {
-    kxutComplain(messageText(42910, L"** 不允许使用该命令，除非参照已用 REFEDIT 命令提取 **\n"));
+    complain(messageText(42910, L"** 不允许使用该命令，除非参照已用 REFEDIT 命令提取 **\n"));
     return true;
   }
   if (use == RefEditUse::End) return false;
@@ -39,7 +40,7 @@ bool refEditCommandAllowed(CVrReferenceEditManager& manager, RefEditUse use) {
   task->editedSpace(space);
   const KxDbDatabase* drawing = workingDrawing();
   if (drawing && drawing->currentSpaceId() == space) return false;
-  kxutComplain(messageText(42911, L"** 不允许使用该命令，必须与参照在同一空间 **\n"));
+  complain(messageText(42911, L"** 不允许使用该命令，必须与参照在同一空间 **\n"));
   return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "access/owned.h"
@@ -9,7 +10,6 @@
 #include "access/selected_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/entity_picking.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
@@ -29,7 +29,7 @@ KxDbObjectId referenceOfAttribute(KxDbObjectId id) {
 }
 
 bool refuseScale() {
-  kxutComplain(messageText(42913, L"** 无法 REFEDIT 非统一比例缩放的块 **\n"));
+  complain(messageText(42913, L"** 无法 REFEDIT 非统一比例缩放的块 **\n"));
   return false;
 }
 
@@ -59,7 +59,7 @@ bool checkEditableReference(KxDbObjectId& id, bool skipScaleCheck, bool quiet) {
   const KxDbObjectId found = isExactReference(id) ? id : referenceOfAttribute(id);
   const KxDbObjectPointer<KxDbBlockReference> reference(found);
   if (!reference) {
-    if (!quiet) kxedComplain(messageText(42912, L"对象不是有效参照\n"));
+    if (!quiet) complain(L"%s", messageText(42912, L"对象不是有效参照\n"));
     return false;
   }
   id = found;
@@ -85,7 +85,7 @@ bool selectReferencePath(ReferencePath& path) {
     const ResultBuffers containers(found);
     if (status == RTCAN) return false;
     if (status != RTNORM) {
-      kxutComplain(messageText(42917, L"未找到参照。\n"));
+      complain(messageText(42917, L"未找到参照。\n"));
       continue;
     }
     path.removeAll();
@@ -93,7 +93,7 @@ bool selectReferencePath(ReferencePath& path) {
     kxdbGetObjectId(picked, name);
     if (checkEditableReference(picked, true, true)) path.append(picked);
     appendContainers(containers.get(), path);
-    if (path.isEmpty()) kxutComplain(messageText(42917, L"未找到参照。\n"));
+    if (path.isEmpty()) complain(messageText(42917, L"未找到参照。\n"));
     if (!path.isEmpty() && checkEditableReference(path[0], true, false)) return true;
   }
 }

@@ -110,7 +110,7 @@ bool COptionsPageProfile::mayReplace(const KxString& name) {
 }
 
 BOOL COptionsPageProfile::tellFailure(const KxString& name) {
-  tell(KxString().format(messageText(30424, L"操作未完成: %s"), name), MB_ICONEXCLAMATION);
+  tell(KxString().format(messageText(35121, L"操作未完成: %s"), name), MB_ICONEXCLAMATION);
   loadSettings();
   return TRUE;
 }

@@ -1,5 +1,6 @@
 #include "session/applications/netload.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
@@ -8,7 +9,6 @@
 #include "kxcore/applications.h"
 #include "kxcore/documents.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
 #include "kxdb/services.h"
@@ -65,11 +65,10 @@ void loadAssembly(void* data) {
   const int status = prepareLoad(*path);
   const CVrAppInfo* application = hostAppInfo();
   if (status == kNotInstalled)
-    kxutComplain(
+    complain(
         messageText(35108, L"--##Error: Please install .NET 8 environment,and then restart the %s.##---\n"),
         application ? application->appName() : L"");
-  if (status == kNotStarted)
-    kxutComplain(messageText(35109, L"---##Error: .Net system failed to init.##---\n"));
+  if (status == kNotStarted) complain(messageText(35109, L"---##Error: .Net system failed to init.##---\n"));
   kxrxLoadModule(*path, false, false);
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "access/command_stack.h"
+#include "access/complain.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/owned.h"
@@ -132,9 +133,9 @@ void unloadExtension() {
   if (kxedQlxUnload(name) == RTNORM || !applications) return;
   const CVrApplication* application = applications->findApp(name, false);
   if (!application)
-    kxutComplain(messageText(32219, L"Cannot unload application%s，because it is not loaded.\n"), name);
+    complain(messageText(32219, L"Cannot unload application%s，because it is not loaded.\n"), name);
   else if (application->isLocked())
-    kxutComplain(messageText(32220, L"The application%s is locked，cannot be unloaded.\n"), name);
+    complain(messageText(32220, L"The application%s is locked，cannot be unloaded.\n"), name);
 }
 
 constexpr struct {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
 #include "dialogs/control_text.h"
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
-#include "kxcore/print.h"
 #include "session/vba/change_doc_dialog.h"
 #include "session/vba/macros.h"
 #include "session/vba/manager_dialog.h"
@@ -263,7 +263,7 @@ void CKxVBARunDlg::OnRun() {
   // Other projects may have a macro of this name too.
   if (project && name.find(L"!") < 0) name = locationOf(*project) + L"!" + name.view();
   CVrApp* application = vbaAvailable() ? gVrApp() : nullptr;
-  if (application && FAILED(application->runMacro(name))) kxutComplain(messageText(61109, L"\n未找到宏。"));
+  if (application && FAILED(application->runMacro(name))) complain(messageText(61109, L"\n未找到宏。"));
 }
 
 void CKxVBARunDlg::OnStepInto() {

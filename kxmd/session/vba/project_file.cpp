@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <system_error>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -11,7 +12,6 @@
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/files.h"
-#include "kxcore/print.h"
 #include "session/vba/projects.h"
 #include "win/dialog.h"
 
@@ -58,7 +58,7 @@ KxString askProject(const KxString& title) {
   wchar_t typed[260], found[260];
   if (getStringBuf260(0, title + L": ", typed) != RTNORM) return {};
   if (findFileBuf260(typed, found) == RTNORM) return found;
-  kxutComplain(messageText(61106, L"\n文件名无效。"));
+  complain(messageText(61106, L"\n文件名无效。"));
   return {};
 }
 

@@ -1,7 +1,7 @@
 #include "session/vba/projects.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 
 bool vbaAvailable() {
   if (CVrApp* application = gVrApp()) {
@@ -9,7 +9,7 @@ bool vbaAvailable() {
     application->initVba();
     if (SUCCEEDED(application->vbaStatus())) return true;
   }
-  kxutComplain(messageText(
+  complain(messageText(
       61137, L"For using Visual Basic, please install VBA7.1. Check the Help file for more details."));
   return false;
 }

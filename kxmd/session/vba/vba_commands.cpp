@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
@@ -32,9 +33,9 @@ void runMacroCommandLine() {
   const KxString typed = ask(0, messageText(61108, L"\n宏名称: "));
   if (typed.isEmpty() || runMacro(resolveMacroName(typed))) return;
   if (loadedProjects().isEmpty())
-    kxutComplain(messageText(61110, L"执行错误"));
+    complain(messageText(61110, L"执行错误"));
   else
-    kxutComplain(messageText(61109, L"\n未找到宏。"));
+    complain(messageText(61109, L"\n未找到宏。"));
 }
 
 }  // namespace
@@ -67,7 +68,7 @@ void cmdVbaunload() {
   const bool isKept = std::any_of(projects.begin(), projects.end(), [&](const CVrVBAProject* project) {
     return locationOf(*project).compareNoCase(path.view()) == 0;
   });
-  if (!isKept) kxutComplain(messageText(61106, L"\n文件名无效。"));
+  if (!isKept) complain(messageText(61106, L"\n文件名无效。"));
 }
 
 void cmdVbastmt() {
@@ -77,7 +78,7 @@ void cmdVbastmt() {
   const KxArray<CVrVBAProject*> projects = loadedProjects();
   CVrVBAProject* project = projects.isEmpty() ? makeVbaProject() : projects[0];
   const auto code = project ? codeOf(*project) : CodeObject<IVbaProject>();
-  if (code && FAILED(code->executeStatement(statement))) kxutComplain(messageText(61112, L"\n语法错误"));
+  if (code && FAILED(code->executeStatement(statement))) complain(messageText(61112, L"\n语法错误"));
 }
 
 void showVbaIde() {
@@ -108,6 +109,6 @@ void cmdVbacompatible() {
     if (isDone)
       kxutPrintf(messageText(35114, L"\n%s: convert succeed!"), paths[i]);
     else
-      kxutComplain(messageText(35115, L"\n%s: convert failed!"), paths[i]);
+      complain(messageText(35115, L"\n%s: convert failed!"), paths[i]);
   }
 }

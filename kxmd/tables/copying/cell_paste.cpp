@@ -4,6 +4,7 @@
 
 #include "access/clipboard_access.h"
 #include "access/clipboard_text.h"
+#include "access/extras.h"
 #include "clipboard/clip_manager.h"
 #include "kxdb/block.h"
 #include "kxdb/mtext.h"
@@ -138,8 +139,8 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
   const bool haveMoved = movedFrom.isValid() && movedFrom.database() == table.database();
   if (!haveMoved) shiftCopiedFormulas(*source, table, from, selected);
   if (movedFrom.isValid())
-    kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
-                         selected.leftColumn - from.leftColumn, movedFields(*source, table, from, selected));
+    followMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
+                     selected.leftColumn - from.leftColumn, movedFields(*source, table, from, selected));
   kxdbEvaluateTableFields(table);
   if (areCut) tellOfOtherResults(*source, table, from, selected);
 }

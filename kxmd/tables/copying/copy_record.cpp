@@ -1,17 +1,15 @@
 #include "tables/copying/copy_record.h"
 
 #include <algorithm>
-#include <cwchar>
 #include <string>
 
-#include "kxcore/left_files.h"
+#include "access/leading_number.h"
 #include "kxcore/paths.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "strings/utf16.h"
 #include "win/file_mappings.h"
 #include "win/files.h"
-#include "win/guid.h"
 
 bool pastedFromCopyRecord = false;
 
@@ -22,8 +20,6 @@ constexpr DWORD kMappingSize = 4096;
 constexpr std::size_t kRoom = 1024;  // in characters, with the zero at the end
 
 constexpr std::wstring_view kClipDrawing = L"CilpFileName:", kReplaceDrawing = L"ReplaceFileName:";
-
-constexpr KxFileNames kReplaceDrawings{L"K$C", 8, L".DWG"};
 
 struct Side {
   std::wstring_view tag;
@@ -92,12 +88,10 @@ void deleteDrawingsOf(const std::wstring& record, const KxString& clipDrawing,
 }
 
 void readSides(const KxString& group, TableCellRange& range) {
-  constexpr int kDecimal = 10;
   for (const KxString& item : kxutSplitString(group, L','))
     for (const Side& side : kSides) {
       if (!item.view().starts_with(side.tag)) continue;
-      const long number = std::wcstol(item.kszPtr() + side.tag.size(), nullptr, kDecimal);
-      range.*side.row = static_cast<int>(std::clamp<long>(number, INT32_MIN, INT32_MAX));
+      range.*side.row = leadingNumber(item.kszPtr() + side.tag.size());
     }
 }
 
@@ -126,23 +120,6 @@ bool writeTableCopyRecord(const KxString& clipDrawing, const KxString& replaceDr
     shared.keepMapping();
   shared.write(units);
   return true;
-}
-
-KxString newReplaceDrawing() {
-  wchar_t folder[MAX_PATH];
-  GUID unique;
-  if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};
-  return text::format(L"%s%s%08X%s", folder, std::wstring(kReplaceDrawings.start), unique.Data1,
-                      std::wstring(kReplaceDrawings.end));
-}
-
-void removeLeftReplaceDrawings() {
-  kxutRemoveLeftFiles(kReplaceDrawings, [](const KxString& path) {
-    KxString clipDrawing, replaceDrawing;
-    TableCellRange range;
-    readTableCopyRecord(clipDrawing, replaceDrawing, range);
-    return path.compareNoCase(replaceDrawing.view()) == 0;
-  });
 }
 
 bool readTableCopyRecord(KxString& clipDrawing, KxString& replaceDrawing, TableCellRange& range) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/extras.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
 #include "kxdb/cell_names.h"
@@ -28,7 +29,7 @@ void shiftCopiedFormulas(const KxDbTable& source, const KxDbTable& target, const
                          const TableCellRange& selected) {
   forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
     for (int i = 0; i < source.numContents(fromRow, fromColumn); ++i)
-      kxdbShiftCopiedFormulas(target.fieldId(row, column, i), row - fromRow, column - fromColumn);
+      shiftCopiedFormula(target.fieldId(row, column, i), row - fromRow, column - fromColumn);
   });
 }
 

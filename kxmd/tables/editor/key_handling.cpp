@@ -1,9 +1,9 @@
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/modeless_operation.h"
 #include "kxcore/input_state.h"
-#include "kxcore/print.h"
 #include "tables/copying/cell_paste.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/selected_tables.h"
@@ -95,7 +95,7 @@ bool editText(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, int key
 
 }  // namespace
 
-void printLockedCell() { kxutComplain(L"%s", messageText(45133, L"\nCannot edit a data locked cell.\n")); }
+void printLockedCell() { complain(L"%s", messageText(45133, L"\nCannot edit a data locked cell.\n")); }
 
 bool CKxTableMsgFilter::onKeyDown(const MSG& message) {
   KxEdTableInplaceEditor* editor = KxEdTableInplaceEditor::current();

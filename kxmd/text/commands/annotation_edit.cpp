@@ -1,5 +1,6 @@
 #include "text/commands/annotation_edit.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/locked_layer.h"
@@ -9,7 +10,6 @@
 #include "kxcore/documents.h"
 #include "kxcore/edit_services.h"
 #include "kxcore/general_services.h"
-#include "kxcore/print.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
@@ -163,12 +163,12 @@ bool editAnnotationObject(KxDbObjectId id, AnnotationEdits& edits) {
     return false;
   }
   if (isOutsideWorkingSet(id)) {
-    kxutComplain(messageText(31365, L"\nThe object is not in the working set.\n"));
+    complain(messageText(31365, L"\nThe object is not in the working set.\n"));
     return false;
   }
   const Editing* editing = editingOf(id);
   if (!editing) {
-    kxutComplain(messageText(31366, L"\n该对象没有可编辑的文字。\n"));
+    complain(messageText(35122, L"\n该对象没有可编辑的文字。\n"));
     return false;
   }
   edits.begin();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "access/complain.h"
 #include "access/editor.h"
 #include "access/local_message.h"
 #include "access/locked_layer.h"
@@ -12,7 +13,6 @@
 #include "kxcore/entity_picking.h"
 #include "kxcore/input_state.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/mtext.h"
@@ -44,7 +44,7 @@ bool isLocked(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> reference(attribute->ownerId());
   if (!isLayerLocked(attribute->layerId()) && !(reference && isLayerLocked(reference->layerId())))
     return false;
-  kxutComplain(messageText(43602, L"\nThe attribute is on a locked layer."));
+  complain(messageText(43602, L"\nThe attribute is on a locked layer."));
   return true;
 }
 
@@ -53,7 +53,7 @@ KxDbObjectId pickAttributeToEdit() {
     const KxDbObjectId id = nestedObject(messageText(43600, L"\nSelect attribute to edit :"), {}, false);
     if (id.isNull()) return id;
     if (!isAttribute(id))
-      kxutComplain(messageText(43601, L"\nThe object is not an attribute"));
+      complain(messageText(43601, L"\nThe object is not an attribute"));
     else if (!isLocked(id))
       return id;
   }

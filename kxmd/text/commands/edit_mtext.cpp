@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/locked_layer.h"
@@ -53,11 +54,11 @@ void selectAndEditMText() {
   if (id.isNull()) return;
   const CVrDocContext* context = documentViewContext();
   if (context && !context->isInWorkingSet(id))
-    kxutComplain(messageText(31345, L"\nThe MTEXT object is not in the working set."));
+    complain(messageText(31345, L"\nThe MTEXT object is not in the working set."));
   else if (isOnLockedLayer(id))
-    kxutComplain(messageText(31343, L"多行文字对象在锁定图层上。"));
+    complain(messageText(31343, L"多行文字对象在锁定图层上。"));
   else if (!edit(id))
-    kxutComplain(messageText(31344, L"无法编辑此对象。此对象可能不是多行文字对象，或者位于锁定图层上。"));
+    complain(messageText(31344, L"无法编辑此对象。此对象可能不是多行文字对象，或者位于锁定图层上。"));
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 #include "text/commands/line_spacing_limits.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/replace_text.h"
 #include "dialogs/length_field.h"
-#include "kxcore/print.h"
 #include "kxcore/units.h"
 
 namespace {
@@ -14,7 +14,7 @@ void printLimits(double textHeight) {
   limits = replaceAllText(limits, L"%2", L"0.25");
   limits = replaceAllText(limits, L"%3", shownLength(lineStep(textHeight) * kMostLineSpacing));
   limits = replaceAllText(limits, L"%4", L"4");
-  kxutComplain(L"\n%s", limits);
+  complain(L"\n%s", limits);
 }
 
 }  // namespace

@@ -1,10 +1,10 @@
+#include "access/complain.h"
 #include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/jig.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
@@ -67,7 +67,7 @@ bool CTextCmd::promptStyle(bool isCurrentInvalid) {
 bool CTextCmd::checkStyle() {
   if (const OpenTextStyle style = openTextStyle(styleName_); style && areTextStyleFontsAvailable(style.get()))
     return true;
-  kxutComplain(messageText(31122, L"\nInvalid current text style."));
+  complain(messageText(31122, L"\nInvalid current text style."));
   return promptStyle(true);
 }
 
@@ -131,7 +131,7 @@ bool CTextCmd::promptBaselineEnd() {
     end.z = kxdbWcs2Ucs(startPoint_).z;
     alignPoint_ = kxdbUcs2Wcs(end);
     if (!isZero(alignPoint_.distanceTo(startPoint_))) break;
-    kxutComplain(messageText(31206, L"\n两点间距离不能为零。"));
+    complain(messageText(31206, L"\n两点间距离不能为零。"));
     stopDriven();
   }
   hasFixedRotation_ = true;

@@ -1,7 +1,7 @@
 #include "text/editor/edited_object.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "kxdb/open.h"
 
 EditedObject::EditedObject(KxDbEntity& entity, bool staysVisible)
@@ -21,5 +21,5 @@ bool EditedObject::reopen() {
 }
 
 void tellOfKeptWords() {
-  kxutComplain(messageText(35151, L"\n文字不能为空，将保留原来的内容。要删除该文字，请使用 ERASE。\n"));
+  complain(messageText(35151, L"\n文字不能为空，将保留原来的内容。要删除该文字，请使用 ERASE。\n"));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/extras.h"
 #include "access/variables.h"
 #include "kxcore/system.h"
 #include "text/commands/mtext_jigs.h"
@@ -17,7 +18,7 @@ std::unique_ptr<KxEdInplaceTextEditor> ownEditor;
 }  // namespace
 
 KxEdInplaceTextEditor& KxEdInplaceTextEditor::instance() {
-  if (!ownEditor) ownEditor = std::make_unique<KxEdInplaceTextEditor>();
+  if (!ownEditor) ownEditor = newTextEditor();
   CVrSystem* system = CVrSystem::instance();
   if (system && !system->textEditor()) system->setTextEditor(ownEditor.get());
   return *ownEditor;
@@ -52,20 +53,19 @@ bool KxEdInplaceTextEditor::forwardChar(const MSG* message) {
          handleInplaceChar(*message);
 }
 
-std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModel(const KxDbMText& text) {
-  std::unique_ptr<TextEditor> model;
+TextEditorInternal* KxEdInplaceTextEditor::createTextModel(const KxDbMText& text) {
+  TextEditorInternal* model = nullptr;
   loadTextModel(model, text);
   return model;
 }
 
-void KxEdInplaceTextEditor::loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) {
-  if (!model) model = std::make_unique<TextEditor>();
-  model->loadFromMText(text, PercentSigns::Keep);
-  TextEditorNumbering(*model).detectAllLists(LabelSeparator::Tab);
+void KxEdInplaceTextEditor::loadTextModel(TextEditorInternal*& model, const KxDbMText& text) {
+  if (!model) model = new HostTextModel;
+  loadWithLists(static_cast<HostTextModel*>(model)->model, text);
 }
 
-std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModelFromContents(const KxDbMText* text) {
-  auto model = std::make_unique<TextEditor>();
+TextEditorInternal* KxEdInplaceTextEditor::createTextModelFromContents(const KxDbMText* text) {
+  auto* model = new HostTextModel;
   if (!text) return model;
   copyMTextProperties(*text, *model->mtext(), false, false);
   copyMTextContentsWithFields(*text, *model->mtext(), PercentSigns::Keep);

@@ -3,15 +3,15 @@
 #include <vector>
 
 #include "kxcore/text_editor.h"
+#include "text/editor/host_text_model.h"
 #include "text/editor/options.h"
 #include "text/editor/table_cell.h"
-#include "text/model/wipeout.h"
 
 class InplaceSession;
 
 // The editor for texts where they stand in the drawing. There is one for the whole application, and each edit
 // is a session of its own.
-class KxEdInplaceTextEditor final : public CVrTextEditor {
+class KxEdInplaceTextEditor : public CVrTextEditor {
  public:
   // Makes it, and gives it to the host unless that has one already.
   static KxEdInplaceTextEditor& instance();
@@ -31,7 +31,8 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
                                                   double& belowBaseline) override;
   int placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner) override;
   int editField(KxDbField*& field, const KxDbObjectId& owner, bool isInBlock) override;
-  TextEditorWipeout& backgroundMaskSettings() override { return backgroundMask_; }
+  TextEditorWipeoutInternal& backgroundMaskSettings() override { return backgroundMask_; }
+  TextEditorWipeout& backgroundMask() { return backgroundMask_.mask; }
   int editBackgroundMask() override;
 
   int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) override;
@@ -50,9 +51,9 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   void insertTextAtCaret(const KxString& text, bool isSymbol) override;
   bool forwardChar(const MSG* message) override;
 
-  std::unique_ptr<TextEditor> createTextModel(const KxDbMText& text) override;
-  void loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) override;
-  std::unique_ptr<TextEditor> createTextModelFromContents(const KxDbMText* text) override;
+  TextEditorInternal* createTextModel(const KxDbMText& text) override;
+  void loadTextModel(TextEditorInternal*& model, const KxDbMText& text) override;
+  TextEditorInternal* createTextModelFromContents(const KxDbMText* text) override;
 
   bool setScreenOffset(int x, int y) override;
   POINT screenOffset() const { return screenOffset_; }
@@ -68,8 +69,8 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   double hostValue1() const override { return hostValue1_; }
   double hostValue2() const override { return hostValue2_; }
   void setHostValues(double atEdge, double atSides) override;
-  bool hasTypedText() const override;
-  void writeTypedText(KxArray<KxDbEntity*>& newTexts) override;
+  bool hasTypedText() const;
+  void writeTypedText(KxArray<KxDbEntity*>& newTexts);
 
   // --- for the session
   const std::vector<TextEditHandler*>& editHandlers() const { return editHandlers_; }
@@ -87,7 +88,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   friend class InplaceSession;
 
   std::vector<TextEditHandler*> editHandlers_;
-  TextEditorWipeout backgroundMask_;
+  HostWipeout backgroundMask_;
   InplaceSession* session_ = nullptr;
   unsigned exitCode_ = 0;
   int exitKey_ = -1;

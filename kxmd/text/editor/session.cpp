@@ -43,7 +43,7 @@ InplaceSession::~InplaceSession() {
   editor.options.savePromptOptions();
   editor.screenOffset_ = {};
   editor.backgroundColor_.reset();
-  editor.backgroundMask_ = {};
+  editor.backgroundMask() = {};
   editor.session_ = nullptr;
 }
 

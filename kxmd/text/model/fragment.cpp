@@ -1,5 +1,6 @@
 #include "text/model/fragment.h"
 
+#include "access/extras.h"
 #include "text/model/codes.h"
 
 TextEditorFragment::~TextEditorFragment() = default;
@@ -28,7 +29,7 @@ bool TextEditorFragment::endsParagraph() const {
 
 TextEditorStack* TextEditorFragment::makeStack() {
   field_.close();
-  if (!stack_) stack_ = std::make_unique<TextEditorStack>();
+  if (!stack_) stack_ = newTextStack();
   kind_ = kStack;
   return stack_.get();
 }

@@ -15,7 +15,7 @@ class TextEditorStack : public TextEditorStackInternal {
   const KxString& upper() const override { return upper_.text(); }
   void setLower(const KxString& text) override { lower_.set(text); }
   const KxString& lower() const override { return lower_.text(); }
-  void markField(bool isInLower, int begin, int end) override {
+  void markField(bool isInLower, int begin, int end) {
     (isInLower ? lower_ : upper_).values().push_back({begin, end, {}});
   }
   std::array<StackText*, 2> texts() { return {&upper_, &lower_}; }

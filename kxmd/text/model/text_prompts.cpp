@@ -2,12 +2,12 @@
 
 #include <cmath>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
 #include "text/model/text_banners.h"
@@ -17,7 +17,7 @@
 namespace {
 
 StyleAnswer refuse(const KxString& message) {
-  kxutComplain(L"%s", message);
+  complain(L"%s", message);
   return StyleAnswer::AskAgain;
 }
 
@@ -46,7 +46,7 @@ StyleAnswer takeStyle(const StyleQuestion& question, std::wstring_view answer, K
   const OpenTextStyle style = openTextStyle(answer);
   if (!style) {
     if (!question.isTextCommand) return refuse(invalid);
-    kxutComplain(messageText(31119, L"找不到文字样式“%s”。\n"), answer);
+    complain(messageText(31119, L"找不到文字样式“%s”。\n"), answer);
     return StyleAnswer::AskAgain;
   }
   if (question.isTextCommand && !areTextStyleFontsAvailable(style.get()))

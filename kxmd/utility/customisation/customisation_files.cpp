@@ -1,5 +1,6 @@
 #include "utility/customisation/customisation_files.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
@@ -84,7 +85,7 @@ void reportLoaded(const KxString& group) {
 void unloadGroup(const KxString& group) {
   kxedUnloadMenuGroup(group);
   if (kxedIsMenuGroupLoaded(group))
-    kxutComplain(messageText(32120, L"无法卸载自定义组: %s\n"), group);
+    complain(messageText(35126, L"无法卸载自定义组: %s\n"), group);
   else
     kxutPrintf(messageText(32113, L"已成功地卸载自定义文件。 自定义组: %s\n"), group);
 }

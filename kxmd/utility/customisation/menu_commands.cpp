@@ -1,5 +1,6 @@
 #include "utility/customisation/menu_commands.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -38,7 +39,7 @@ std::optional<KxString> askMainFile() {
   if (*typed == kDialogWanted) return browseCustomizationFile();
   if (typed->isEmpty()) typed = current;
   auto file = resolveCustomizationFile(*typed);
-  if (!file) kxutComplain(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *typed);
+  if (!file) complain(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *typed);
   return file;
 }
 
@@ -50,7 +51,7 @@ void cmdMenuLoad() {
     if (!typed) return;
     if (*typed == kDialogWanted) break;
     if (typed->isEmpty()) {
-      kxutComplain(messageText(32111, L"文件名不能为空\n"));
+      complain(messageText(32111, L"文件名不能为空\n"));
       continue;
     }
     const auto file = resolveCustomizationFile(*typed);
@@ -74,7 +75,7 @@ void cmdMenuUnload() {
       if (kxedIsMenuGroupLoaded(*group))
         unloadGroup(*group);
       else
-        kxutComplain(messageText(32106, L"未知的自定义组: %s\n"), *group);
+        complain(messageText(32106, L"未知的自定义组: %s\n"), *group);
       return;
     }
   }
@@ -92,10 +93,10 @@ void cmdMenu() {
   const KxString complaint =
       KxString().format(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *file);
   if (isTyped)
-    kxutComplain(L"%s\n", complaint);
+    complain(L"%s\n", complaint);
   else
     kxedAlert(complaint);
-  kxutComplain(messageText(32114, L"*无效*\n"));
+  complain(messageText(32114, L"*无效*\n"));
 }
 
 void cmdReinit() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "access/bearings.h"
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxbase/registry.h"
@@ -83,7 +84,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askName() {
   if (typed.isEmpty()) return State::Choose;
   if (typed == L"?" || typed == L"_?") return State::List;
   if (!kxedHasVar(typed)) {
-    kxutComplain(messageText(31903, L"\n变量名未知。键入 SETVAR ? 列出变量。"));
+    complain(messageText(31903, L"\n变量名未知。键入 SETVAR ? 列出变量。"));
     return State::Done;
   }
   name_ = text::upper(typed.view());
@@ -201,9 +202,7 @@ bool CVrCmdSetvar::setText(const KxString& text) {
   return set();
 }
 
-void CVrCmdSetvar::refuse() const {
-  kxutComplain(messageText(31910, L"\n%s无法设置为该值。\n*无效*"), name_);
-}
+void CVrCmdSetvar::refuse() const { complain(messageText(31910, L"\n%s无法设置为该值。\n*无效*"), name_); }
 
 CVrCmdSetvar::State CVrCmdSetvar::setOrRefuse() {
   if (!set()) refuse();
@@ -212,8 +211,8 @@ CVrCmdSetvar::State CVrCmdSetvar::setOrRefuse() {
 
 CVrCmdSetvar::State CVrCmdSetvar::askSwitch() {
   constexpr int kRules = 8 | RSG_OTHER;
-  const auto complain = [] {
-    kxutComplain(messageText(31911, L"\n仅需要 0 或 1, 或选项关键字。"));
+  const auto askAgain = [] {
+    complain(messageText(31911, L"\n仅需要 0 或 1, 或选项关键字。"));
     return State::Switch;
   };
   kxedInitGet(kRules, keywordText(10207, L"ON OFF True False Yes No _ON OFF True False Yes No"));
@@ -228,11 +227,11 @@ CVrCmdSetvar::State CVrCmdSetvar::askSwitch() {
                          [&](const wchar_t* word) { return typed.compareNoCase(word) == 0; });
     };
     const bool isOn = isOneOf({L"ON", L"True", L"Yes"});
-    if (!isOn && !isOneOf({L"OFF", L"False", L"No"})) return complain();
+    if (!isOn && !isOneOf({L"OFF", L"False", L"No"})) return askAgain();
     number = isOn;
   }
   value_.integer = number;
-  if (!set()) return complain();
+  if (!set()) return askAgain();
   if (name_ == L"DIMASO") {
     setIntegerVariable(L"DIMASSOC", number);
     kxutPrintf(number ? messageText(31944, L"\n不再支持 DIMASO，DIMASSOC 已被设置为 1。")

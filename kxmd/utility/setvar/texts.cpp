@@ -1,10 +1,10 @@
 #include <optional>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
-#include "kxcore/print.h"
 #include "utility/setvar/setvar.h"
 #include "utility/setvar/variable_kinds.h"
 
@@ -61,7 +61,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askText() {
     refuse();
     return State::Done;
   }
-  kxutComplain(messageText(31942, L"\nRequires an integer between 0 and 90 or ByLayer/ByBlock."));
+  complain(messageText(31942, L"\nRequires an integer between 0 and 90 or ByLayer/ByBlock."));
   return State::Text;
 }
 
@@ -76,7 +76,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askDottedText() {
 CVrCmdSetvar::State CVrCmdSetvar::askBlock() {
   const auto typed = askFor(prompt(31915, L"\n输入 %s 的新值，或输入“.”表示默认值 <%s>:"));
   if (!typed || setText(*typed)) return State::Done;
-  kxutComplain(messageText(31937, L"\n块“%s”尚未定义"), *typed);
+  complain(messageText(31937, L"\n块“%s”尚未定义"), *typed);
   refuse();
   return State::Done;
 }

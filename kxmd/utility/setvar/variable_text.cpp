@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -97,5 +98,5 @@ void printSysvarLine(const KxString& name, SysvarLine line) {
     kxutPrintf(L"\n%-25s   %-40s %s", name, shortened(*value), mark);
   else
     kxutPrintf(L"\n%s = %s %s", name, *value, mark);
-  if (line == SysvarLine::InBlockEditor) kxutComplain(messageText(31940, L"\n编辑块时无法修改 %s。"), name);
+  if (line == SysvarLine::InBlockEditor) complain(messageText(31940, L"\n编辑块时无法修改 %s。"), name);
 }

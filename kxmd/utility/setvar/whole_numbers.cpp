@@ -1,6 +1,7 @@
 #include <cwchar>
 #include <limits>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kstx/task_dialog.h"
@@ -67,7 +68,7 @@ bool CVrCmdSetvar::explainRange(const KxString& refusal) const {
                          (value_.integer < least || value_.integer > most);
   if (!isOutside) return false;
   if (least == 0 && most == 1)
-    kxutComplain(messageText(31939, L"\n仅需要 0 或 1."));
+    complain(messageText(31939, L"\n仅需要 0 或 1."));
   else
     kxutPrintf(messageText(31912, L"\n需要 %d 和 %d 之间的整数."), least, most);
   kxedEatCommandThroat();
@@ -108,7 +109,7 @@ CVrCmdSetvar::State CVrCmdSetvar::askLong() {
                         range ? range->most : Limits::max(), value_.integer) != RTNORM)
     return State::Done;
   if (value_.integer < 0) {
-    kxutComplain(messageText(31913, L"\n需要整数值."));
+    complain(messageText(31913, L"\n需要整数值."));
     return State::Long;
   }
   return setOrRefuse();

@@ -4,6 +4,7 @@
 #include <limits>
 #include <optional>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -11,7 +12,6 @@
 #include "access/resource_scope.h"
 #include "kxbase/status.h"
 #include "kxcore/init_dialog.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
 #include "kxcore/toolbars.h"
@@ -81,12 +81,12 @@ std::optional<Position> askScreenPosition() {
   while (const auto typed = ask(33707, L"输入新位置 (屏幕坐标) <0,0>: ")) {
     const Position position = readPair(*typed);
     if (position.hasComma && position.x && position.y) return position;
-    kxutComplain(!position.y ? messageText(33706, L"Y坐标无效。\n") : messageText(33705, L"X坐标无效。\n"));
+    complain(!position.y ? messageText(33706, L"Y坐标无效。\n") : messageText(33705, L"X坐标无效。\n"));
   }
   return std::nullopt;
 }
 
-void complainOfRows() { kxutComplain(messageText(33704, L"行无效。\n")); }
+void complainOfRows() { complain(messageText(33704, L"行无效。\n")); }
 
 std::optional<int> askRows() {
   while (const auto typed = ask(33709, L"输入工具栏的行数 <1>: ")) {
@@ -159,7 +159,7 @@ void cmdToolbarCommandLine() {
       place(*toolbars, toolbar, name);
       return;
     }
-    kxutComplain(messageText(33703, L"Toolbar not found.\n"));
+    complain(messageText(33703, L"Toolbar not found.\n"));
     prompt = question + L"<" + answer + L">: ";
   }
 }

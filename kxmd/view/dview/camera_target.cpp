@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
 #include "view/dview/dview_jig.h"
@@ -75,9 +76,9 @@ AngleJig::Answer AngleJig::ask(double& angle) {
     if (typed.kind == TypedReply::Unreadable)
       kxutPrintf(messageText(34029, L"\nRequires numeric angle or point."));
     else if (!isInRange && isFromPlane_)
-      kxutComplain(messageText(34027, L"\nAngle must be in range -90 to 90."));
+      complain(messageText(34027, L"\nAngle must be in range -90 to 90."));
     else if (!isInRange)
-      kxutComplain(messageText(34028, L"\nAngle must be in range -180 to 180."));
+      complain(messageText(34028, L"\nAngle must be in range -180 to 180."));
     else {
       angle = typed.value;
       return Answer::Angle;

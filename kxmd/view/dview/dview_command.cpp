@@ -1,5 +1,6 @@
 #include "view/dview/dview_command.h"
 
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "kxbase/error.h"
 #include "kxbase/status.h"
@@ -78,7 +79,7 @@ bool isViewLocked() {
 
 void cmdDview() {
   if (isViewLocked()) {
-    kxutComplain(messageText(34007, L"\nunavailable in view-locked viewport."));
+    complain(messageText(34007, L"\nunavailable in view-locked viewport."));
     return;
   }
   try {

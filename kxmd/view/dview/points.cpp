@@ -1,8 +1,8 @@
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -48,7 +48,7 @@ void dviewPoints(CDViewImpl& dview) {
     if (second != RTNORM && second != RTNONE) return;
     if (first == RTNONE && second == RTNONE) return dview.pushView(*view);
     if (!camera.isEqualTo(target)) break;
-    kxutComplain(messageText(34036, L"\nCamera and Target may not be coincident."));
+    complain(messageText(34036, L"\nCamera and Target may not be coincident."));
   }
   dview.pushView(*view);
   keepTarget(target);

@@ -1,3 +1,4 @@
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/turns.h"
@@ -58,9 +59,9 @@ RotationJig::Answer RotationJig::readDirectionMagnitude(DirectionMagnitude& rota
   const auto isInCircle = [](double angle) { return angle >= 0 && angle <= kFullTurn; };
   if (parts.length() > 2) return Answer::Refused;
   if (!isInCircle(rotation.direction))
-    kxutComplain(messageText(34025, L"\nDirection angle must be in the range 0.0 to 360.0."));
+    complain(messageText(34025, L"\nDirection angle must be in the range 0.0 to 360.0."));
   else if (!isInCircle(rotation.magnitude))
-    kxutComplain(messageText(34026, L"\nMagnitude angle must be in the range 0.0 to 360.0."));
+    complain(messageText(34026, L"\nMagnitude angle must be in the range 0.0 to 360.0."));
   else
     return Answer::Angles;
   return Answer::Refused;

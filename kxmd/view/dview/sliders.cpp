@@ -1,6 +1,6 @@
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "dialogs/length_field.h"
-#include "kxcore/print.h"
 #include "view/dview/dview_ctrl.h"
 #include "view/dview/dview_jig.h"
 #include "view/dview/dview_pane.h"
@@ -34,7 +34,7 @@ class SliderJig : public CDviewJig {
         typed = answer.value;
         return kNormal;
       }
-      kxutComplain(messageText(34014, L"\nValue must be positive and nonzero."));
+      complain(messageText(34014, L"\nValue must be positive and nonzero."));
     }
   }
 

@@ -1,11 +1,11 @@
 #include "view/vports/applying.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/general_services.h"
-#include "kxcore/print.h"
 #include "kxcore/viewports.h"
 #include "view/vports/record_sets.h"
 #include "view/vports/tile_views.h"
@@ -80,7 +80,7 @@ bool applyConfiguration(VportsConfigurationSet& set, const VportsDivision& divis
   return true;
 }
 
-void printTooSmallToDivide() { kxutComplain(messageText(30067, L"\n当前视口太小，无法划分")); }
+void printTooSmallToDivide() { complain(messageText(30067, L"\n当前视口太小，无法划分")); }
 
 void refreshCurrentView(bool regenerate) {
   CVrDocContext* context = documentViewContext();

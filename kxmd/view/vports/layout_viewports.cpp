@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
@@ -9,7 +10,6 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/general_services.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/spaces.h"
 #include "kxdb/block.h"
@@ -89,7 +89,7 @@ void CVrDiaVportsSpace::createLayoutViewports() const {
   const KxGePoint3d a = kxdbUcs2Wcs(firstCorner_), b = kxdbUcs2Wcs(oppositeCorner_);
   const double tolerance = KxGeTol().equalPoint;
   if (std::abs(a.x - b.x) <= tolerance || std::abs(a.y - b.y) <= tolerance) {
-    kxutComplain(messageText(30070, L"\n高度和宽度必须为正。"));
+    complain(messageText(30070, L"\n高度和宽度必须为正。"));
     return;
   }
   const VportsRectangle area{{std::min(a.x, b.x), std::min(a.y, b.y)},

@@ -1,9 +1,9 @@
 #include "view/vports/saving.h"
 
+#include "access/complain.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
-#include "kxcore/print.h"
 #include "view/vports/storing.h"
 
 std::optional<bool> confirmReplaceConfiguration(const VportsConfigurationSet& set, const KxString& name) {
@@ -15,5 +15,5 @@ std::optional<bool> confirmReplaceConfiguration(const VportsConfigurationSet& se
 }
 
 void saveUnderName(const VportsConfigurationSet& set, const KxString& name) {
-  if (!saveActiveConfiguration(set, name)) kxutComplain(messageText(35101, L"\n未保存视口配置“%s”。"), name);
+  if (!saveActiveConfiguration(set, name)) complain(messageText(35101, L"\n未保存视口配置“%s”。"), name);
 }

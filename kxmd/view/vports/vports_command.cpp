@@ -1,6 +1,7 @@
 #include "view/vports/vports_command.h"
 
 #include "access/command_call.h"
+#include "access/complain.h"
 #include "access/local_message.h"
 #include "access/transaction.h"
 #include "access/variables.h"
@@ -9,7 +10,6 @@
 #include "kxbase/status.h"
 #include "kxcore/init_dialog.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/spaces.h"
 #include "kxcore/variables.h"
@@ -38,7 +38,7 @@ void useNamedConfiguration(const KxString& name) {
   } else {
     VportsConfigurationSet set;
     collectConfigurations(set, workingDrawing());
-    if (!restoreConfiguration(set, name)) kxutComplain(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
+    if (!restoreConfiguration(set, name)) complain(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
   }
   refreshCurrentView(false);
 }
@@ -78,7 +78,7 @@ void runVportsDialog() {
   DrawingTransaction changes(workingDrawing());
   leaveMaximisedViewport();
   if (!commitConfigurationEdits(dialog.namedPage.configurations)) {
-    kxutComplain(messageText(35103, L"\n未更改视口配置的名称。"));
+    complain(messageText(35103, L"\n未更改视口配置的名称。"));
     return;
   }
   if (dialog.activeTab == 0)

@@ -1,12 +1,12 @@
 #include <cwchar>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/viewports.h"
 #include "kxdb/view_records.h"
@@ -68,7 +68,7 @@ bool CVrCmdVportsModel::pickViewport(bool dominant, int& number) const {
     const int active = activeConfigurationIndex(set_);
     if (active < 0) return false;
     if (!findRecordByViewportNumber(set_.configurations[active], number).isNull()) return true;
-    kxutComplain(messageText(30062, L"\n无效的视口标识符。"));
+    complain(messageText(30062, L"\n无效的视口标识符。"));
   }
 }
 
@@ -77,18 +77,18 @@ CVrCmdVportsModel::State CVrCmdVportsModel::joinViewports() {
   if (active < 0) return State::End;
   const VportsConfiguration& shown = set_.configurations[active];
   if (shown.ids.length() < 2) {
-    kxutComplain(messageText(30059, L"\n只有一个视口是活动视口。"));
+    complain(messageText(30059, L"\n只有一个视口是活动视口。"));
     return State::End;
   }
   int dominant = 0, other = 0;
   if (!pickViewport(true, dominant) || !pickViewport(false, other)) return State::End;
   if (dominant == other) {
-    kxutComplain(messageText(30063, L"\n所选视口必须不同。"));
+    complain(messageText(30063, L"\n所选视口必须不同。"));
     return State::Join;
   }
   if (join(findRecordByViewportNumber(shown, dominant), findRecordByViewportNumber(shown, other)))
     return State::Refresh;
-  kxutComplain(messageText(30064, L"\n所选视口无法形成一个矩形。"));
+  complain(messageText(30064, L"\n所选视口无法形成一个矩形。"));
   return State::Join;
 }
 

@@ -1,5 +1,6 @@
 #include "view/vports/vports_model.h"
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -95,7 +96,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptSave() {
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
   if (!isPossibleName(*name)) {
-    kxutComplain(messageText(30057, L"\n视口配置名无效。"));
+    complain(messageText(30057, L"\n视口配置名无效。"));
     kxedEatCommandThroat();
     return State::Save;
   }
@@ -111,11 +112,10 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptRestore() {
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
   if (findConfiguration(set_, *name) >= 0) {
-    if (!restoreConfiguration(set_, *name))
-      kxutComplain(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
+    if (!restoreConfiguration(set_, *name)) complain(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
     return State::Refresh;
   }
-  kxutComplain(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
+  complain(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
   kxedEatCommandThroat();
   return State::Restore;
 }
@@ -126,9 +126,9 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptDelete() {
   const bool isFound = findConfiguration(set_, *name) >= 0, isDeleted = deleteConfiguration(set_, *name);
   if (isScriptOrAppCommandActive() && integerVariable(L"CMDECHO") == 0) return State::End;
   if (!isFound)
-    kxutComplain(messageText(30054, L"\n未找到匹配的视口配置。"));
+    complain(messageText(30054, L"\n未找到匹配的视口配置。"));
   else if (!isDeleted)
-    kxutComplain(messageText(35104, L"\n未删除视口配置“%s”。"), *name);
+    complain(messageText(35104, L"\n未删除视口配置“%s”。"), *name);
   else
     kxutPrintf(messageText(30058, L"\n已删除一个视口配置。"));
   return State::End;

@@ -2,12 +2,12 @@
 
 #include <cstddef>
 
+#include "win/handles.h"
 #include "win/threads.h"
 
 // Memory with a name, which all programs of the user can reach. It is gone once nobody has a handle or a view
 // of it any more. CloseHandle gives a handle back.
 
-inline const HANDLE INVALID_HANDLE_VALUE = reinterpret_cast<HANDLE>(~std::uintptr_t{0});
 constexpr DWORD PAGE_READWRITE = 0x04;
 constexpr DWORD FILE_MAP_WRITE = 0x2;
 constexpr DWORD FILE_MAP_READ = 0x4;

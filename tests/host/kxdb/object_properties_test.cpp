@@ -110,7 +110,7 @@ TEST_F(ObjectProperties, AreThereForOtherPrograms) {
 TEST_F(ObjectProperties, OfAClassHaveNamesToo) {
   const std::unique_ptr<KxDbBlockReference> reference(new KxDbBlockReference);
   GUID id;
-  ASSERT_EQ(kxdbGetClassID(reference.get(), &id), Kstx::eOk);
+  ASSERT_EQ(reference->getClassID(&id), Kstx::eOk);
   IUnknown* unknown = nullptr;
   ASSERT_EQ(KxAxGetIUnknownOfClassId(id, &unknown), S_OK);
   unknown->Release();

@@ -7,6 +7,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/settings.h"
 #include "host/view/drawing_view.h"
+#include "kxcore/extras.h"
 #include "kxdb/clone.h"
 #include "kxdb/curves.h"
 #include "kxdb/data_link.h"
@@ -184,7 +185,7 @@ TEST_F(TableTest, TypedTextsStayAsTheyAreAndCountAsNumbers) {
 TEST_F(TableTest, ANumberKeepsItsDigitsBehindItsLook) {
   const auto table = addTable(2, 2);
   KxValue third(1 / 3.0);
-  third.setLook(L"0.33 m");
+  kxdbSetLook(third, L"0.33 m");
   table->setValue(0, 0, 0, third);
   writeTyped(*table, 0, 1, 0, L"=A1*3");
   EXPECT_EQ(table->textString(0, 0), L"0.33 m");

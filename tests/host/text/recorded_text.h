@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "kxcore/extras.h"
 #include "kxdb/text_editor.h"
 
 // A model of a text that only keeps what the text engine delivers.
@@ -43,7 +44,7 @@ struct RecordedAttributes : KxDbTextEditorCharAttributes {
   bool isShx = false;
 };
 
-struct RecordedStack : TextEditorStackInternal {
+struct RecordedStack : TextEditorStackInternal, KxStackFields {
   RECORDED(const KxString&, upper, setUpper)
   RECORDED(const KxString&, lower, setLower)
   RECORDED(double, scale, setScale)

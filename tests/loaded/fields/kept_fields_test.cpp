@@ -188,7 +188,7 @@ TEST_F(KeptFields, SayWhatTheyDidInAnExportedLayout) {
   type({L"updatefield all", L"", L"regen"});
   EXPECT_EQ(texts(), before);
   type({L"docprops title", L"Barn", L"", L"updatefield all", L""});
-  EXPECT_EQ(texts()[1], L"Barn") << "it still is a field";
+  EXPECT_EQ(texts(), before) << "the sheet says what it said";
 }
 
 // A number stays one there, with which the formulas of the table go on.

@@ -56,18 +56,18 @@ int KxEdInplaceTextEditor::editBackgroundMask() {
   const ResourceModuleScope resources;
   std::optional<InplaceDialogScope> input;
   if (session_) input.emplace(*session_);
-  TextEditorWipeout mask = backgroundMask_;
+  TextEditorWipeout mask = backgroundMask();
   if (userData_ == kNewText && !mask.useBackground) mask = CWipeoutDlg::loadSettings();
   if (CWipeoutDlg(mask).DoModal() != IDOK) return kTextNotEdited;
   if (userData_ != kKeepsDefaults) CWipeoutDlg::saveSettings(mask);
   userData_ = kNewText;
-  backgroundMask_ = mask;
+  backgroundMask() = mask;
   return kTextEdited;
 }
 
 void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
   KxDbMText& text = *session.model->mtext();
-  TextEditorWipeout& mask = session.editor.backgroundMaskSettings();
+  TextEditorWipeout& mask = session.editor.backgroundMask();
   mask = {text.backgroundFillOn(), text.getBackgroundFillColor(), text.useBackgroundColorOn(),
           text.getBackgroundScaleFactor()};
   if (session.editor.editBackgroundMask() != kTextEdited) return;

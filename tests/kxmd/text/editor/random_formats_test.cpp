@@ -6,6 +6,7 @@
 #include "text/editor/command_numbers.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/formatting.h"
+#include "text/editor/host_text_model.h"
 #include "text/editor/stacks.h"
 #include "text/model/search_pattern.h"
 
@@ -374,7 +375,9 @@ TEST_F(RandomFormats, KeepTheirCharacters) {
     while (!letters.empty() && letters.back().endsParagraph()) letters.pop_back();
     return letters;
   };
-  EXPECT_EQ(withoutEnd(lettersOf(*editor.createTextModel(*text)).text), withoutEnd(plain.now.text));
+  TextEditor read;
+  loadWithLists(read, *text);
+  EXPECT_EQ(withoutEnd(lettersOf(read).text), withoutEnd(plain.now.text));
   host.machine.user.more = nullptr;
 }
 

@@ -3,10 +3,8 @@
 #include <functional>
 #include <string_view>
 
-#include "kxbase/string.h"
-
 // How a program names the files through which its sessions hand on what is copied.
-struct KxFileNames {
+struct FileNames {
   std::wstring_view start;
   std::size_t digits;  // hexadecimal ones, which nobody gives twice
   std::wstring_view end;
@@ -16,4 +14,4 @@ struct KxFileNames {
 
 // Removes such files from the folder for temporary files when nothing names them any more, whichever session
 // has left them. Those of the last hour stay, since another session may be about to name them.
-void kxutRemoveLeftFiles(const KxFileNames& names, const std::function<bool(const KxString& path)>& isNamed);
+void removeLeftFiles(const FileNames& names, const std::function<bool(std::wstring_view path)>& isNamed);

@@ -1,0 +1,22 @@
+#include "access/extras.h"
+#include "kxcore/print.h"
+#include "text/editor/inplace_editor.h"
+#include "text/model/stack.h"
+
+void tellFailure(const wchar_t* text) { kxedPrompt(text); }
+
+KxString newFilePath(const KxString& typed) { return typed; }
+
+// Each is asked about as it closes.
+bool agreeToCloseAll(const KxApDocument*, bool) { return true; }
+
+void followMovedCells(KxDbObjectId, const KxCellRange&, const KxDbTable&, int, int,
+                      const KxArray<KxDbObjectId>&) {}
+void shiftCopiedFormula(KxDbObjectId, int, int) {}
+
+KxValue numberInContents(double, const KxString& contents) { return contents; }
+
+void keepMeasuredValues(const KxArray<KxDbObjectId>&, double) {}
+
+std::unique_ptr<KxEdInplaceTextEditor> newTextEditor() { return std::make_unique<KxEdInplaceTextEditor>(); }
+std::unique_ptr<TextEditorStack> newTextStack() { return std::make_unique<TextEditorStack>(); }
