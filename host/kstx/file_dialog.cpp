@@ -62,7 +62,8 @@ int CKdUiFileDialog::DoModal() {
   Dialog dialog(chosen, filters, parent_, m_ofn);
   if (m_ofn.lpstrTitle) dialog.SetDialogCaption(m_ofn.lpstrTitle);
   dialog.SetInitialFileName(fileName_);
-  dialog.SetDefaultExtension(defaultExtension_);
+  const bool lacksDot = !defaultExtension_.isEmpty() && defaultExtension_.find(L".") < 0;
+  dialog.SetDefaultExtension(lacksDot ? KxString(L".") + defaultExtension_.view() : defaultExtension_);
   dialog.SetCreatingFile(!opens_);
   dialog.SetConfirmReplace(m_ofn.Flags & OFN_OVERWRITEPROMPT);
   dialog.SetReadOnlyHidden(m_ofn.Flags & OFN_HIDEREADONLY);

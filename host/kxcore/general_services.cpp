@@ -55,9 +55,6 @@ bool UndoController::canUndo(const KxDbDatabase* database) const { return journa
 void UndoController::undoStep(KxDbDatabase* database) { moveAndTell(*database, &Journal::undo); }
 bool UndoController::canRedo(const KxDbDatabase* database) const { return journal(database).canRedo(); }
 void UndoController::redoStep(KxDbDatabase* database) { moveAndTell(*database, &Journal::redo); }
-bool UndoController::isPartlyRedone(const KxDbDatabase* database) const {
-  return journal(database).isPartlyRedone();
-}
 
 void UndoController::labelNextEntry(KxDbDatabase* database, const wchar_t* label) {
   journal(database).labelNextStep(label ? label : L"");

@@ -10,7 +10,6 @@ class UndoController : public KxEdUndoController {
   void undoStep(KxDbDatabase* database) override;
   bool canRedo(const KxDbDatabase* database) const override;
   void redoStep(KxDbDatabase* database) override;
-  bool isPartlyRedone(const KxDbDatabase* database) const override;
   void labelNextEntry(KxDbDatabase* database, const wchar_t* label) override;
   void setGroup(KxDbDatabase* database, bool begin) override;
   bool isGroupOpen(const KxDbDatabase* database) const override;

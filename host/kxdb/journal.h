@@ -95,8 +95,6 @@ class Journal {
   // Nothing happens when there is no step left.
   void undo();
   void redo();
-  // Whether more comes back with the last step that was redone: what the same command had taken back.
-  bool isPartlyRedone() const { return canRedo() && done_ > 0 && !steps_[done_ - 1].wentFirst; }
   // True while objects go back to another state, and while reactors hear of it.
   bool isMoving() const { return moving_; }
 

@@ -1,9 +1,15 @@
 #include "access/viewport_outlines.h"
 
-#include <set>
-
 #include "kxdb/open.h"
 #include "kxdb/viewport.h"
+
+std::set<KxDbObjectId> outlinesOf(const KxArray<KxDbObjectId>& viewports) {
+  std::set<KxDbObjectId> outlines;
+  for (const KxDbObjectId& id : viewports)
+    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport && viewport->isNonRectClipOn())
+      outlines.insert(viewport->nonRectClipEntityId());
+  return outlines;
+}
 
 KxArray<KxDbObjectId> withTheirOutlines(const KxArray<KxDbObjectId>& chosen) {
   KxArray<KxDbObjectId> all;

@@ -64,9 +64,7 @@ void cmdRedo() {
     return;
   }
   notifyEditorReactors([](KxEditorReactor& reactor) { reactor.redoStepsRequested(0, 1); });
-  do {
-    history.controller->redoStep(history.database);
-  } while (history.controller->isPartlyRedone(history.database));
+  history.controller->redoStep(history.database);
   if (!history.controller->canRedo(history.database)) kxedPrompt(messageText(30153, L"\n所有操作都已重做"));
   showUndoResult();
 }

@@ -7,10 +7,12 @@
 #include "access/selected_objects.h"
 #include "access/shown_layer.h"
 #include "access/variables.h"
+#include "access/viewport_outlines.h"
 #include "kxcore/general_services.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
+#include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 #include "utility/isolated_list.h"
 
@@ -30,16 +32,19 @@ bool isOnPaper(const KxDbDatabase& database) {
   return !database.tilemode() && database.currentSpaceId() == database.paperSpaceId();
 }
 
-bool isViewportOrClipBoundary(const KxDbEntity& entity) {
-  if (entity.isKindOf(KxDbViewport::desc())) return true;
-  for (const KxDbObjectId& id : entity.persistentReactors())
-    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport)
-      return viewport->nonRectClipEntityId() == entity.objectId();
-  return false;
+PaperFrames::PaperFrames(const KxDbDatabase& database) {
+  const KxDbObjectPointer<KxDbLayout> layout(hostGeneralServices()->currentLayout(&database));
+  if (layout && isOnPaper(database)) outlines_ = outlinesOf(layout->getViewportArray());
+}
+
+bool PaperFrames::isViewportOrClipBoundary(const KxDbEntity& entity) const {
+  return entity.isKindOf(KxDbViewport::desc()) || outlines_.contains(entity.objectId());
 }
 
 IsolationRun::IsolationRun(KxDbDatabase* database)
-    : database_(database), persistent_(integerVariable(L"OBJECTISOLATIONMODE").value_or(0)) {}
+    : database_(database), persistent_(integerVariable(L"OBJECTISOLATIONMODE").value_or(0)) {
+  if (database && isOnPaper(*database)) frames_.emplace(*database);
+}
 
 bool IsolationRun::isSeenByLayer(const KxDbEntity& entity) const {
   if (!isShownByLayer(entity)) return false;
@@ -51,7 +56,7 @@ bool IsolationRun::isSeenByLayer(const KxDbEntity& entity) const {
 
 bool IsolationRun::hideEntity(KxDbEntity& entity) {
   if (!database_ || entity.visibility() != KxDb::kVisible) return false;
-  if (isOnPaper(*database_) && isViewportOrClipBoundary(entity)) return false;
+  if (frames_ && frames_->isViewportOrClipBoundary(entity)) return false;
   if (!isSeenByLayer(entity)) return false;
   if (persistent_) return entity.setVisibility(KxDb::kInvisible) == Kstx::eOk;
   kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true);

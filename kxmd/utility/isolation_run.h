@@ -1,7 +1,26 @@
 #pragma once
 
+#include <optional>
+#include <set>
+
 #include "kxbase/resbuf.h"
 #include "kxdb/entity.h"
+
+// Whether the user works on the paper of a layout.
+bool isOnPaper(const KxDbDatabase& database);
+
+// The viewports of the paper that the user works on, and what they are cut along. Without these there is
+// nothing to see on it.
+class PaperFrames {
+ public:
+  // None in the model.
+  explicit PaperFrames(const KxDbDatabase& database);
+
+  bool isViewportOrClipBoundary(const KxDbEntity& entity) const;
+
+ private:
+  std::set<KxDbObjectId> outlines_;
+};
 
 // Hides and shows objects for one command. Persistent hiding is saved with the drawing.
 class IsolationRun {
@@ -21,9 +40,5 @@ class IsolationRun {
 
   KxDbDatabase* database_;
   int persistent_ = 0;
+  std::optional<PaperFrames> frames_;  // on the paper
 };
-
-// Whether the user works on the paper of a layout.
-bool isOnPaper(const KxDbDatabase& database);
-// Without these there is nothing to see on the paper.
-bool isViewportOrClipBoundary(const KxDbEntity& entity);

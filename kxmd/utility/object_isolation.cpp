@@ -17,11 +17,12 @@ namespace {
 bool select(SelectionSet& chosen) { return kxedSSGet(L"", nullptr, nullptr, nullptr, chosen.name) == RTNORM; }
 
 // On the paper there must be more to look at than the frames of viewports.
-bool hasMoreThanViewports(const KxGdsName& set) {
+bool hasMoreThanViewports(const KxDbDatabase& drawing, const KxGdsName& set) {
+  const PaperFrames frames(drawing);
   const KxArray<KxDbObjectId> ids = objectsOf(set);
-  return std::any_of(ids.begin(), ids.end(), [](KxDbObjectId id) {
+  return std::any_of(ids.begin(), ids.end(), [&](KxDbObjectId id) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
-    return entity && !isViewportOrClipBoundary(*entity);
+    return entity && !frames.isViewportOrClipBoundary(*entity);
   });
 }
 
@@ -31,7 +32,7 @@ void cmdIsolateObjects() {
   KxDbDatabase* drawing = currentDrawing();
   SelectionSet chosen, others;
   if (!drawing || !select(chosen)) return;
-  if (isOnPaper(*drawing) && !hasMoreThanViewports(chosen.name)) return;
+  if (isOnPaper(*drawing) && !hasMoreThanViewports(*drawing, chosen.name)) return;
   if (kxedSSGet(L"ALL:C", nullptr, nullptr, nullptr, others.name) != RTNORM) return;
   int length = 0;
   kxedSSLength(chosen.name, length);

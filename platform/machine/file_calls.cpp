@@ -46,4 +46,11 @@ BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags) {
   return files.move(from, to) == FileStatus::Ok;
 }
 
+BOOL CopyFileW(LPCWSTR from, LPCWSTR to, BOOL onlyNew) {
+  Files& files = Machine::current().files;
+  std::string contents;
+  return !(onlyNew && files.exists(to)) && files.read(from, contents) == FileStatus::Ok &&
+         files.replace(to, contents, from) == FileStatus::Ok;
+}
+
 BOOL DeleteFileW(LPCWSTR path) { return Machine::current().files.remove(path) == FileStatus::Ok; }

@@ -28,8 +28,6 @@ class KxEdUndoController {
   virtual void undoStep(KxDbDatabase* database) = 0;
   virtual bool canRedo(const KxDbDatabase* database) const = 0;
   virtual void redoStep(KxDbDatabase* database) = 0;
-  // Whether one command has taken back the next step together with the one that was redone last.
-  virtual bool isPartlyRedone(const KxDbDatabase* database) const = 0;
 
   virtual void labelNextEntry(KxDbDatabase* database, const wchar_t* label) = 0;
   // All steps between begin and end are undone as one.

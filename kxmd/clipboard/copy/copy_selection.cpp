@@ -77,5 +77,5 @@ bool CCopyClipboardCommand::copyCurrentSpace() {
   const bool isAsSeen = database.currentSpaceId() == database.modelSpaceId() &&
                         kxdbUcsMatrix(ucsToWorld, &database) && ucsToWorld == KxGeMatrix3d();
   KxString path;
-  return ids.isEmpty() || writeToClipboard(ids, selectionBasePoint(&database, ids, false), path, !isAsSeen);
+  return ids.isEmpty() || writeToClipboard(ids, kxdbWcs2Ucs(database.insbase()), path, !isAsSeen);
 }

@@ -15,6 +15,7 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
+#include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "kxdb/viewport.h"
 
@@ -76,6 +77,7 @@ void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const
   const KxDbObjectId made = source ? makeBlockFromDrawing(drawing, *source, name, false) : KxDbObjectId();
   const KxDbObjectId block = known.isNull() ? made : known;
   if (block.isNull()) return;
+  if (known.isValid()) kxutPrintf(messageText(35139, L"\n图形中已有块 %s，插入的是该块而不是文件。\n"), name);
   const KxGePoint3d place = code == kInsertAtOrigin ? kxdbUcs2Wcs(item.basePoint) : at;
   auto reference = makeBlockReference(drawing, block, place);
   if (code == kInsertBlock)

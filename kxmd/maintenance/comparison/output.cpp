@@ -1,5 +1,6 @@
 #include "maintenance/comparison/output.h"
 
+#include "access/earlier_file.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -87,5 +88,5 @@ bool writeComparisonInPlace(const OcmpSettings& settings, ComparedParts& parts,
 bool writeComparisonToNewDrawing(const OcmpSettings& settings, ComparedParts& parts, const KxString& path) {
   KxDbDatabase drawing(true, true);
   if (!draw(drawing, stylesIn(drawing, settings), parts, KxGeMatrix3d::kIdentity)) return false;
-  return drawing.saveAs(path) == Kstx::eOk;
+  return writeOverFile(path, [&] { return drawing.saveAs(path) == Kstx::eOk; });
 }

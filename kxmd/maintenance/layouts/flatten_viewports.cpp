@@ -145,7 +145,10 @@ class Flattening {
     Ids ids;
     if (!points || kxedSSGet(L"_CP:T", points.get(), seen.name) != RTNORM) return ids;
     for (const KxDbObjectId& id : objectsOf(seen.name))
-      if (!isIdOf<KxDbBlockReference>(id) || references_.insert(id).second) ids.append(id);
+      if (!isIdOf<KxDbBlockReference>(id) || references_.insert(id).second)
+        ids.append(id);
+      else
+        ++job_.repeatedReferences;
     return ids;
   }
 

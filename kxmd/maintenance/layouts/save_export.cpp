@@ -2,6 +2,7 @@
 
 #include "access/annotation.h"
 #include "access/complain.h"
+#include "access/earlier_file.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/object_access.h"
@@ -10,10 +11,10 @@
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/kept_field_values.h"
 #include "kxdb/summary_info.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "maintenance/associativity/dimension_update.h"
+#include "maintenance/layouts/plain_fields.h"
 #include "strings/characters.h"
 #include "win/dialog.h"
 
@@ -64,7 +65,7 @@ void keepTexts(const ExportLayoutJob& job) {
   KxDbSummaryInfo properties;
   if (kxdbGetSummaryInfo(&job.sourceDb, properties) == Kstx::eOk)
     kxdbPutSummaryInfo(job.targetDb.get(), properties);
-  kxdbKeepFieldValues(*job.targetDb, job.sourceDb);
+  makeFieldsPlain(*job.targetDb);
 }
 
 void openFile(void* path) { kxDocManagerPtr()->openDocumentFile(*static_cast<const KxString*>(path)); }
@@ -82,14 +83,18 @@ void saveExportedDrawing(ExportLayoutJob& job) {
   replaceOwnReferences(*job.targetDb);
   makeAllPlain(job);
   keepTexts(job);
-  const Kstx::ErrorStatus status = job.targetDb->saveAs(job.fileName);
+  const bool isSaved =
+      writeOverFile(job.fileName, [&] { return job.targetDb->saveAs(job.fileName) == Kstx::eOk; });
   job.targetDb.reset();
-  if (status != Kstx::eOk) {
+  if (!isSaved) {
     complain(messageText(35130, L"\n无法写入 %s。\n"), job.fileName);
     kxedEatCommandThroat();  // it was meant for the new drawing
     return;
   }
   if (job.lostViewports > 0)
     complain(messageText(35131, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
+  if (job.repeatedReferences > 0)
+    kxutPrintf(messageText(35141, L"\n有 %d 个参照在多个视口中可见，仅随第一个视口输出。\n"),
+               job.repeatedReferences);
   if (!job.fromLisp) offerToOpen(job.fileName);
 }

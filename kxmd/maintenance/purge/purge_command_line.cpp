@@ -100,9 +100,9 @@ void takeNamesLiterally(KxDbDatabase* database, const KxString& category, Names&
 void tellOfUnfound(const PurgeEngine& engine, const Names& names) {
   if (engine.foundNames.isEmpty() || names.listed.size() < 2) return;
   for (const Listed& listed : names.listed) {
-    const bool isFound = std::any_of(
-        engine.foundNames.begin(), engine.foundNames.end(),
-        [&](const KxString& found) { return kxutWcMatchEx(found, listed.pattern, true) == RTNORM; });
+    const bool isFound =
+        std::any_of(engine.foundNames.begin(), engine.foundNames.end(),
+                    [&](const KxString& found) { return kxutWcMatch(found, listed.pattern) == RTNORM; });
     if (!isFound)
       kxutPrintf(messageText(32418, L"\n找不到未参照的%s。\n"), text::format(L"\"%s\"", listed.typed.view()));
   }

@@ -68,8 +68,7 @@ class NameTest {
 
  private:
   bool matches(const KxString& name) const {
-    return (isPattern_ && kxutWcMatchEx(name, names_, true) == RTNORM) ||
-           name.compareNoCase(names_.view()) == 0;
+    return (isPattern_ && kxutWcMatch(name, names_) == RTNORM) || name.compareNoCase(names_.view()) == 0;
   }
 
   KxString names_;

@@ -36,7 +36,7 @@ bool PurgeEngine::wants(std::uint32_t index, std::uint32_t flags) const {
 }
 
 bool PurgeEngine::isWanted(const KxString& name) const {
-  return hasWildcards ? kxutWcMatchEx(name, nameFilter, true) == RTNORM
+  return hasWildcards ? kxutWcMatch(name, nameFilter) == RTNORM
                       : text::readSame(name.view(), nameFilter.view());
 }
 

@@ -257,13 +257,15 @@ void CKxVBARunDlg::OnDescriptionChanged() {
 // --- what is done with a macro
 
 void CKxVBARunDlg::OnRun() {
+  const bool isListed = namedEntry() >= 0;
   OnOK();
   KxString name = controlText(*this, kName);
   const CVrVBAProject* project = scopeProject();
   // Other projects may have a macro of this name too.
   if (project && name.find(L"!") < 0) name = locationOf(*project) + L"!" + name.view();
   CVrApp* application = vbaAvailable() ? gVrApp() : nullptr;
-  if (application && FAILED(application->runMacro(name))) complain(messageText(61109, L"\n未找到宏。"));
+  if (application && FAILED(application->runMacro(name)) && !isListed)
+    complain(messageText(61109, L"\n未找到宏。"));
 }
 
 void CKxVBARunDlg::OnStepInto() {

@@ -70,7 +70,7 @@ AngleJig::Answer AngleJig::ask(double& angle) {
     KxString text;
     acquireString(text);
     if (status == kOther && isBeginningOfToggle(text)) return Answer::Toggle;
-    const TypedReply typed = reply(parseAngleText);
+    const TypedReply typed = replyOf(text, parseAngleText);
     if (typed.kind == TypedReply::PickedPoint || typed.kind == TypedReply::TypedPoint) return Answer::Point;
     const bool isInRange = std::abs(typed.value) <= (isFromPlane_ ? kPi / 2 : kPi);
     if (typed.kind == TypedReply::Unreadable)

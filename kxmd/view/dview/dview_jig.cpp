@@ -29,6 +29,10 @@ KxEdJig::DragStatus CDviewJig::sampler() {
 TypedReply CDviewJig::reply(bool (*parse)(const wchar_t* text, double& value)) {
   KxString text;
   acquireString(text);
+  return replyOf(text, parse);
+}
+
+TypedReply CDviewJig::replyOf(const KxString& text, bool (*parse)(const wchar_t* text, double& value)) {
   const TypedReply answer = readReply(text, parse);
   if (answer.kind == TypedReply::TypedPoint) currentPoint = currentPoint + basePoint.asVector();
   return answer;

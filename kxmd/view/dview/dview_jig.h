@@ -22,8 +22,10 @@ class CDviewJig : public KxEdJig {
       : graphicsView(view), controls_(inputControls), rubberBand_(rubberBand) {}
 
   DragStatus sampler() override;
-  // What the user has answered. The current point then is his point, which he types relative to the base.
+  // What the user has answered, which can be read once. The current point then is his point, which he types
+  // relative to the base.
   TypedReply reply(bool (*parse)(const wchar_t* text, double& value));
+  TypedReply replyOf(const KxString& text, bool (*parse)(const wchar_t* text, double& value));
 
   // What the drag from the base to the current point says on the screen: a direction, and a full turn for the
   // height of the view.

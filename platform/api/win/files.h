@@ -16,4 +16,5 @@ UINT GetTempFileNameW(LPCWSTR folder, LPCWSTR prefix, UINT unique, LPWSTR path);
 
 constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;
 BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags);
+BOOL CopyFileW(LPCWSTR from, LPCWSTR to, BOOL onlyNew);
 BOOL DeleteFileW(LPCWSTR path);
