@@ -1,5 +1,7 @@
 #include "kxcore/jig.h"
 
+#include <utility>
+
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -84,7 +86,7 @@ KxEdJig::DragStatus KxEdJig::acquirePoint(KxGePoint3d& point, const KxGePoint3d&
 }
 
 KxEdJig::DragStatus KxEdJig::acquireString(KxString& text) const {
-  text = Host::current().prompts.lastInput;
+  text = std::exchange(Host::current().prompts.lastInput, {});
   return kNormal;
 }
 

@@ -183,10 +183,11 @@ TEST_F(Purge, AsksForEachNameOnTheCommandLine) {
 
 TEST_F(Purge, TakesListsWithBlanksAndTellsOfEachNameThatFindsNothing) {
   make(L"layer", {L"Trees", L"Paths", L"Ponds"});
-  const std::wstring told = after({L"-purge", L"layers", L"trees, Pahts , p*s", L"no"});
+  const std::wstring told = after({L"-purge", L"layers", L"trees, Pahts , P*s, t*", L"no"});
   for (const wchar_t* name : {L"Trees", L"Paths", L"Ponds"}) EXPECT_FALSE(has<KxDbLayerTable>(name)) << name;
   EXPECT_NE(told.find(L"\n找不到未参照的\"Pahts\"。"), std::wstring::npos) << text::toUtf8(told);
-  EXPECT_EQ(told.find(L"\"p*s\""), std::wstring::npos);
+  EXPECT_EQ(told.find(L"\"P*s\""), std::wstring::npos);
+  EXPECT_NE(told.find(L"\"t*\""), std::wstring::npos) << "patterns tell capitals";
 }
 
 TEST_F(Purge, TakesANameThatIsThereForNoPattern) {

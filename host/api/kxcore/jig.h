@@ -46,7 +46,7 @@ class KxEdJig : public KxRxObject {
   // it.
   DragStatus acquirePoint(KxGePoint3d& point);
   DragStatus acquirePoint(KxGePoint3d& point, const KxGePoint3d& base);
-  // The user's last answer as he typed it; the end of a line for a point on the screen.
+  // The user's last answer as he typed it, once; the end of a line for a point on the screen.
   DragStatus acquireString(KxString& text) const;
 
  private:

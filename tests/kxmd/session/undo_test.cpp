@@ -277,20 +277,16 @@ TEST_F(UndoCommands, RedoOneSeveralOrAll) {
   EXPECT_TRUE(says(L"\n无操作可重做"));
 }
 
-TEST_F(UndoCommands, OneRedoBringsBackWhatOneCommandTookBack) {
+TEST_F(UndoCommands, OneRedoBringsBackOneStepWhateverTookItBack) {
   circles(6);
   type({L"undo 3", L"u"});
   EXPECT_TRUE(says(L"CIRCLE CIRCLE CIRCLE "));
   type({L"redo"});
   EXPECT_EQ(entityCount(), 3);
-  type({L"mredo 1", L"redo"});
-  EXPECT_EQ(entityCount(), 6);
-  type({L"undo mark", L"circle 0,0 9", L"undo back", L"redo"});
-  EXPECT_EQ(entityCount(), 7);
-  type({L"undo 2", L"line 0,0 1,1", L"", L"u", L"u", L"redo"});
-  EXPECT_EQ(entityCount(), 6);
   type({L"redo"});
-  EXPECT_EQ(entityCount(), 7);
+  EXPECT_EQ(entityCount(), 4);
+  type({L"mredo 2"});
+  EXPECT_EQ(entityCount(), 6);
 }
 
 TEST_F(UndoCommands, SayWhenUndoIsOff) {

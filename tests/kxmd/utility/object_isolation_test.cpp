@@ -40,6 +40,12 @@ TEST_F(ObjectIsolation, LeavesThePaperWhenOnlyViewportsAreChosen) {
   EXPECT_EQ(seen(), all) << shown();
   type({L"isolateobjects 10,15 51,50", L""});
   EXPECT_EQ(seen(), all - 1) << shown();
+  type({L"unisolateobjects", L"circle 20,15 4", L"mview clip", L"", L"10,15", L"", L"24,15"});
+  const std::size_t withCut = seen();
+  for (const wchar_t* command : {L"isolateobjects 24,15", L"hideobjects 24,15"}) {
+    type({command, L""});
+    EXPECT_EQ(seen(), withCut) << command << shown();
+  }
 }
 
 TEST_F(ObjectIsolation, HidesReferencesThatAreSeenByTheirPartsOnly) {

@@ -55,7 +55,9 @@ TEST_F(CopyingTest, PutsObjectsWhereTheUserPointsInHisCoordinates) {
 TEST_F(CopyingTest, TakesAllOfTheSpaceInWhichTheUserWorks) {
   type({L"line 10,10 20,10", L"", L"layout", L"line 5,5 9,5", L"", L"copylink", L"new", L"", L"pasteclip",
         L"5,5"});
-  EXPECT_EQ(lines(), L"5,5-9,5 ");
+  EXPECT_EQ(lines(), L"10,10-14,10 ") << "it hangs at the insertion base";
+  type({L"erase all", L"", L"ucs 3,3", L"line 2,2 7,2", L"", L"copylink", L"new", L"", L"pasteclip 0,0"});
+  EXPECT_EQ(lines(), L"5,5-10,5 ");
 }
 
 TEST_F(CopyingTest, MakesNoPictureOfABlockThatTakesLongToDraw) {

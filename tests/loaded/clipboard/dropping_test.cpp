@@ -70,6 +70,7 @@ TEST_F(DroppingTest, TakesADrawingApartButLeavesTheBlocksThatWereThere) {
   EXPECT_EQ(place(all<KxDbLine>().at(0)->startPoint()), place(under(300, 300) + KxGeVector3d{10, 10, 0}));
   const KxDbBlockReference& chair = *all<KxDbBlockReference>().at(0);
   EXPECT_FALSE(chair.blockTableRecord().isErased());
+  EXPECT_NE(shown().find(L"图形中已有块 chair"), std::wstring::npos) << shown();
   type({L"u"});
   EXPECT_TRUE(all<KxDbLine>().empty());
 }

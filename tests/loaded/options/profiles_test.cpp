@@ -203,6 +203,10 @@ TEST_F(Profiles, BringTheirAcceleration) {
     with(profile, {L"!click 42354"});
     EXPECT_EQ(host.system.ui.isAccelerated(), accelerates) << profile;
   }
+  with(L"Site", {L"!click 42354"});
+  host.system.ui.obstacle = 1;
+  with(L"Default", {L"!click 42354"});
+  EXPECT_FALSE(host.system.ui.isAccelerated()) << "this machine can't";
 }
 
 // Beside a plain list of what each profile holds. Operations fail at random.

@@ -91,6 +91,9 @@ TEST_F(ObjectMenus, TakeAnyFolderOfFavourites) {
   EXPECT_NE(proposed(L"C:\\", false).find(name), std::wstring::npos);
   EXPECT_NE(proposed(L"C:\\" + std::wstring(256, L'x'), false).find(L"\"" + name), std::wstring::npos);
   EXPECT_NE(proposed(std::wstring(1000, L'x'), true).find(L"\"" + name), std::wstring::npos);
+  folder = RegistryValue::ofText(L"C:\\");
+  choose(L"添加到收藏夹", {L"!click ok"});
+  EXPECT_TRUE(host.machine.files.exists(L"C:\\" + name + L".url")) << "a page is no program's file";
 }
 
 TEST_F(ObjectMenus, ChangeATableInStepsOfU) {
