@@ -14,6 +14,7 @@
 #include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/print.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block.h"

@@ -8,6 +8,7 @@
 #include "access/object_access.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
+#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
