@@ -100,7 +100,7 @@ bool askUnreadFile(KxDbObjectId id) {
 
 }  // namespace
 
-NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells) {
+CellsToLink askLink(KxDbTable& table, const KxCellRange& cells) {
   KxString name = askText(L"Enter name of data link: ", true).value_or(L"");
   if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
@@ -123,7 +123,7 @@ NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells) {
     connect(*made, file);
     id = made->objectId();
   }
-  return linkCells(table, cells, id);
+  return {id, table.objectId(), cells};
 }
 
 void detachLinks(KxDbTable& table, const KxCellRange& cells) {

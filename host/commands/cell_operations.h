@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "host/links/linked_again.h"
+#include "host/links/cell_linking.h"
 #include "kxdb/table.h"
 
 // What the user is asked for when he works with the cells of a table.
@@ -14,8 +14,8 @@ std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* promp
 // What a linked cell gets can be written to its file.
 bool isCellLocked(const KxDbTable& table, const KxCellRange& cell);
 
-// Links the cells to a file that the user names. They are to be read then.
-NewlyLinked askLink(KxDbTable& table, const KxCellRange& cells);
+// Asks for the link that is to feed the cells, which are linked when the table is closed.
+CellsToLink askLink(KxDbTable& table, const KxCellRange& cells);
 void detachLinks(KxDbTable& table, const KxCellRange& cells);
 // Puts a formula into the first cell: a function of cells, or what the user types without one.
 void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function);

@@ -130,11 +130,9 @@ void breakUp(KxDbTable& table) {
   table.recompute(true);
 }
 
-NewlyLinked link(KxDbTable& table) {
+CellsToLink link(KxDbTable& table) {
   const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ");
-  const NewlyLinked linked = cells ? askLink(table, *cells) : NewlyLinked();
-  table.recompute(true);
-  return linked;
+  return cells ? askLink(table, *cells) : CellsToLink();
 }
 
 // Whether the line goes on with the table instead of its cells. Rows, as in "3,5", look like a point.
@@ -171,9 +169,9 @@ void table() {
   }
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
-  const NewlyLinked linked = keyword == L"Link" ? link(*open) : NewlyLinked();
+  const CellsToLink wanted = keyword == L"Link" ? link(*open) : CellsToLink();
   open.close();
-  if (!linked.link.isNull()) showList(linked);
+  if (!wanted.link.isNull()) linkCells(wanted);
 }
 
 }  // namespace

@@ -99,9 +99,9 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  NewlyLinked linked;
+  CellsToLink wanted;
   if (code == kEditLink)
-    change(table, range, [&](KxDbTable& open, const KxCellRange& cells) { linked = askLink(open, cells); });
+    change(table, range, [&](KxDbTable& open, const KxCellRange& cells) { wanted = askLink(open, cells); });
   for (const auto& known : kChanges)
     if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
@@ -115,9 +115,9 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
                nameInDrawing(style));
     return;
   }
-  if (linked.link.isNull() && code != kUpdateLink && code != kWriteLink) return;
+  if (wanted.link.isNull() && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
-  if (!linked.link.isNull()) return showList(linked);
+  if (!wanted.link.isNull()) return linkCells(wanted);
   exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);
 }
 

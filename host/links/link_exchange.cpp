@@ -13,6 +13,7 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
+#include "kxcore/print.h"
 #include "kxdb/cell_names.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
@@ -52,7 +53,7 @@ bool isUnread(const KxDbDataLink& link) {
 }
 
 const SheetTexts* knownOf(const KxDbTableLink& linked) {
-  return linked.exchanged && !linked.exchanged->isLinkedAgain ? &*linked.exchanged->texts : nullptr;
+  return linked.exchanged ? &*linked.exchanged->texts : nullptr;
 }
 
 std::wstring firstOf(const std::vector<std::wstring>& sentences) {
@@ -114,14 +115,19 @@ LinkedSheet LinkExchange::read(const KxCellRange& range) {
 
 // Either way answers what has to be asked, and changes nothing when that isn't what was allowed. The question
 // comes when the file is free for others again. Who keeps his cells gets the others, unless something would
-// stand beside another part then.
+// stand beside another row then. That is no matter for who only writes.
 bool LinkExchange::run(LinkDirection direction) {
   const bool isRead = direction == LinkDirection::FromFile;
   for (Answer answer;;) {
     const Question asked = isRead ? readOthers(answer) : writeOwn(answer.asked);
     if (asked == answer.asked) return true;
+    if (!isRead && !asked.aboutRows.empty()) {
+      kxutComplain(L"Data link %s: others have changed the rows of %s. Update the table first. %s\n",
+                   link_.name(), source_.file.c_str(), firstOf(asked.aboutRows).c_str());
+      return false;
+    }
     answer = {asked, mayReplace(asked, direction)};
-    if (!answer.areReplaced && (!isRead || !asked.homeless.empty())) return false;
+    if (!answer.areReplaced && (!isRead || !asked.aboutRows.empty())) return false;
   }
 }
 
@@ -140,7 +146,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   const SheetReading file = read(tables);
   const LinkedSheet& sheet = file.sheet;
   OwnChanges own(link_, source_, tables, file, LinkDirection::FromFile);
-  const Question asked{own.contested, own.homeless};
+  const Question asked{own.contested, own.aboutRows};
   if (asked != answer.asked) return asked;
   openForWrite();
   const auto isContested = [&](const auto& cell) { return asked.contested.contains(cell.first); };
@@ -148,7 +154,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   std::erase_if(own.texts, isReplaced);
   for (auto& [table, kept] : own.byTable) std::erase_if(kept, isReplaced);
   own.follow(tables);
-  if (!own.doubtful.empty()) told_.push_back(firstOf(own.doubtful));
+  tellBare(own);
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     LinkedCells(source_, linked).fillValues(*table, sheet, own.byTable[table->objectId()]);
   });
@@ -193,7 +199,7 @@ LinkExchange::Question LinkExchange::writeOwn(const Question& allowed) {
     const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
     return OwnChanges(link_, source_, tables, read(tables), LinkDirection::ToFile);
   }();
-  const Question asked{own.contested, own.homeless};
+  const Question asked{own.contested, own.aboutRows};
   if (asked != allowed) return asked;
   for (const auto& [place, text] : own.texts)
     if (text == kNoResult)
@@ -225,7 +231,7 @@ void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const
     if (const auto before = linked.exchanged->texts->find(place); before != linked.exchanged->texts->end())
       own.insert(*before);
   }
-  if (!linked.exchanged || linked.exchanged->isLinkedAgain || linked.exchanged->texts != own)
+  if (!linked.exchanged || linked.exchanged->texts != own)
     table.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(std::move(own)));
 }
 
@@ -240,18 +246,23 @@ void LinkExchange::keepForm() {
 }
 
 bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) const {
-  std::wstring question =
-      text::format(L"Data link %s: %s has changed since its cells were updated", link_.name(), source_.file);
-  if (asked.contested.empty())
-    question += L'.';
-  else
-    question += text::format(L", or two tables say different things. That concerns %s of the file.",
-                             namesOf(asked.contested));
-  if (!asked.homeless.empty()) question += L' ' + firstOf(asked.homeless);
-  return confirmUnforeseen(question + (asked.contested.empty() ? L" Do you want to go on?"
-                                       : direction == LinkDirection::FromFile
+  std::wstring question = text::format(L"Data link %s: ", link_.name());
+  if (!asked.aboutRows.empty())
+    question += text::format(L"%s has other rows than the table. %s", source_.file, firstOf(asked.aboutRows));
+  if (asked.contested.empty()) return confirmUnforeseen(question + L" Do you want to go on?");
+  if (!asked.aboutRows.empty()) question += L' ';
+  question += text::format(
+      L"%s has changed since its cells were updated, or two tables say different things. That concerns %s of "
+      L"the file.",
+      source_.file, namesOf(asked.contested));
+  return confirmUnforeseen(question + (direction == LinkDirection::FromFile
                                            ? L" Do you want to replace what was changed in the tables?"
                                            : L" Do you want to replace them there?"));
+}
+
+void LinkExchange::tellBare(const OwnChanges& own) {
+  if (!own.bare.empty())
+    told_.push_back(text::format(L"Rows are new, and have nothing beside them: %s.", fewNames(own.bare)));
 }
 
 // All tables show what the file has now: the changes of one, and those of others. One that can't be changed
@@ -262,7 +273,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
     return !table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk;
   });
   own.follow(tables);
-  if (!own.doubtful.empty()) told_.push_back(firstOf(own.doubtful));
+  tellBare(own);
   const LinkedSheet sheet = read(tables).sheet;
   std::map<KxDbObjectId, SheetTexts> different;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {

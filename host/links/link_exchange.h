@@ -21,7 +21,7 @@ class LinkExchange {
   // What only the user can decide.
   struct Question {
     SheetTexts contested;
-    std::vector<std::wstring> homeless;
+    std::vector<std::wstring> aboutRows;
 
     friend bool operator==(const Question&, const Question&) = default;
   };
@@ -40,6 +40,7 @@ class LinkExchange {
                 const SheetTexts& open = {}) const;
   void keepForm();
   bool mayReplace(const Question& asked, LinkDirection direction) const;
+  void tellBare(const OwnChanges& own);
   void takeOver(const OwnChanges& own);
   void reopenWithResults(LinkedTables& tables) const;
   void noteWritten(KxDbObjectId table, const OwnChanges& own, const SheetTexts& ofOthers);

@@ -49,6 +49,7 @@ bool keepOutcome(KxDbDataLink& link, const std::optional<LinkSource>& source, Li
 struct Exchanged {
   bool isDone = false;  // all went well
   bool hasChangedFile = false;
+  bool isRefused = false;  // by the user
 };
 
 // Only the first time tells of the success.
@@ -74,7 +75,7 @@ Exchanged exchange(KxDbObjectId id, LinkDirection direction, bool isAgain = fals
   try {
     if (!exchange.run(direction)) {
       kxutPrintf(L"Data link %s: not %s.\n", link->name(), isFromFile ? L"updated" : L"written");
-      return {};
+      return {.isRefused = true};
     }
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
@@ -98,9 +99,9 @@ bool writeResults(const std::vector<KxDbObjectId>& links) {
     bool isWritten = false;
     for (const KxDbObjectId& link : links) {
       bringFieldsUpToDate(*link.database());
-      const auto [isDone, hasChangedFile] = exchange(link, LinkDirection::ToFile, true);
-      if (!isDone) return false;
-      isWritten = isWritten || hasChangedFile;
+      const Exchanged exchanged = exchange(link, LinkDirection::ToFile, true);
+      if (!exchanged.isDone) return false;
+      isWritten = isWritten || exchanged.hasChangedFile;
     }
     if (!isWritten) break;
   }
@@ -109,15 +110,20 @@ bool writeResults(const std::vector<KxDbObjectId>& links) {
 
 }  // namespace
 
-void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
+bool exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
   std::vector<KxDbObjectId> done;
-  for (const KxDbObjectId& link : links)
-    if (exchange(link, direction).isDone) done.push_back(link);
+  bool isRefused = false;
+  for (const KxDbObjectId& link : links) {
+    const Exchanged exchanged = exchange(link, direction);
+    if (exchanged.isDone) done.push_back(link);
+    isRefused = isRefused || exchanged.isRefused;
+  }
   const bool isDone =
       done.size() == links.size() && (direction == LinkDirection::FromFile || writeResults(done));
   if (!isDone) Machine::current().user.hasFailed = true;
   // What follows relies on the files as they are written now.
   if (!isDone && direction != LinkDirection::FromFile) stopTyping(GoesOn::WithTheCommand);
+  return !isRefused;
 }
 
 // The program may show more than it has saved: cells with other texts stay as they came.

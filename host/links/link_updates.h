@@ -13,8 +13,8 @@ struct KxDbTableLink;
 enum class LinkDirection { FromFile = 1, ToFile = 2 };
 
 // Brings the cells of links up to date with their files, or the files with the cells, and tells the user of
-// each link how that went. A link for which it fails changes nothing.
-void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction);
+// each link how that went. A link for which it fails changes nothing. False when he was asked and said No.
+bool exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction);
 
 // For cells that came with a link, and only the texts that the spreadsheet program showed. Answers what the
 // link has to know of its file from now on.

@@ -74,8 +74,8 @@ void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
     for (int column = range_.leftColumn; column <= range_.rightColumn; ++column) {
       int firstRow = row, firstColumn = column;
       table.isMergedCell(row, column, &firstRow, nullptr, &firstColumn, nullptr);
-      const auto place = source_.placeOf(row - range_.topRow, column - range_.leftColumn);
-      if (firstRow == row && firstColumn == column) visit(row, column, place ? moves_.to(*place) : place);
+      const auto place = source_.placeOf(moves_.to(row - range_.topRow), column - range_.leftColumn);
+      if (firstRow == row && firstColumn == column) visit(row, column, place);
     }
 }
 
@@ -182,4 +182,14 @@ SheetTexts LinkedCells::valuesUnlike(const LinkedSheet& sheet, const KxDbTable& 
       unlike[*place] = table.textString(row, column).view();
   });
   return unlike;
+}
+
+std::set<std::pair<int, int>> LinkedCells::numbersShownAs(const SheetTexts& texts,
+                                                          const KxDbTable& table) const {
+  std::set<std::pair<int, int>> numbers;
+  forEach(table, [&](int row, int column, const auto& place) {
+    const bool isText = table.value(row, column).get<KxString>();
+    if (place && !isText && table.textString(row, column) == textAt(texts, *place)) numbers.insert(*place);
+  });
+  return numbers;
 }

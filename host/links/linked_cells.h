@@ -4,14 +4,13 @@
 
 #include "host/links/link_source.h"
 #include "host/links/linked_files.h"
-#include "host/links/sheet_moves.h"
+#include "host/links/row_moves.h"
 #include "kxdb/table.h"
 
-// A range of a table that a link feeds. Its cells are those of the sheet where their rows and columns have
-// gone.
+// A range of a table that a link feeds. Its cells are those of the sheet where their rows have gone.
 class LinkedCells {
  public:
-  LinkedCells(const LinkSource& source, const KxDbTableLink& linked, SheetMoves moves = {})
+  LinkedCells(const LinkSource& source, const KxDbTableLink& linked, RowMoves moves = {})
       : source_(source), range_(linked.range), moves_(std::move(moves)) {}
 
   // What the sheet has for the cells, and nothing beyond.
@@ -29,6 +28,8 @@ class LinkedCells {
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;
   // The values that aren't what the sheet would have the cells hold; no formulas.
   SheetTexts valuesUnlike(const LinkedSheet& sheet, const KxDbTable& table) const;
+  // The places of numbers that cells hold and show as these texts, whatever units these have.
+  std::set<std::pair<int, int>> numbersShownAs(const SheetTexts& texts, const KxDbTable& table) const;
   // What the sheet is to have for the cells where that isn't what it says, in its own way of writing numbers.
   SheetTexts differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const;
 
@@ -39,5 +40,5 @@ class LinkedCells {
 
   const LinkSource& source_;
   const KxCellRange range_;
-  const SheetMoves moves_;
+  const RowMoves moves_;
 };

@@ -4,9 +4,9 @@
 #include <set>
 
 #include "host/kxdb/entities/exchanged_texts.h"
-#include "host/links/cells_around.h"
 #include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
+#include "host/links/row_questions.h"
 #include "kxdb/data_link.h"
 #include "strings/format.h"
 
@@ -33,7 +33,7 @@ SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const Kx
   SheetTexts changes = cells.differencesFrom(earlier(last, now.writing), table);
   const auto decimal = static_cast<wchar_t>(link.lastFile().decimal);
   if (changes.empty() || decimal == 0 || decimal == now.writing.decimal) return changes;
-  const SheetTexts asThen = differencesSince(last, link, cells, table);
+  const SheetTexts asThen = cells.differencesFrom(heldThen(last, link), table);
   std::erase_if(changes, [&](const auto& cell) { return !asThen.contains(cell.first); });
   return changes;
 }
@@ -61,41 +61,87 @@ void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const
     contested[place] = textAt(sheet.texts, place);
 }
 
+namespace {
+
+// A row where the user has changed words, or which the file doesn't have yet, is also known by what he typed.
+void noteTyped(const SheetTexts& listed, const SheetTexts& changes, const KxCellRange& shown,
+               ListRows& rows) {
+  if (changes.empty()) return;
+  SheetTexts texts = changes;
+  texts.insert(listed.begin(), listed.end());
+  const ListRows typed = listRows(texts, {}, shown);
+  for (const auto& [place, text] : changes) {
+    const auto row = static_cast<std::size_t>(place.first - shown.topRow);
+    if (typed[row].hasWords() && typed[row].words != rows[row].words) rows[row].typed = typed[row].words;
+  }
+}
+
+// By the places that their rows have now.
+SheetTexts moved(const SheetTexts& texts, const RowMoves& moves, int firstRow, bool isFoundOnly) {
+  SheetTexts moved;
+  for (const auto& [place, text] : texts)
+    if (const int row = place.first - firstRow; !isFoundOnly || moves.isFound(row))
+      moved[{firstRow + moves.to(row), place.second}] = text;
+  return moved;
+}
+
+}  // namespace
+
 void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
                           const SheetReading& file) {
   const LinkedCells cells(source_, linked);
   const KxCellRange shown = cells.needed();
-  const CellsAround around(table, linked.range, shown);
-  const bool isLinkedAgain = linked.exchanged && linked.exchanged->isLinkedAgain;
-  SheetTexts before = isLinkedAgain ? SheetTexts() : writtenFrom(link_, table.objectId());
-  before.insert(last.begin(), last.end());
-  SheetMoves moves(before, file.whole, shown, around.used());
-  if (!around.mayMove(moves)) moves.stay();
-  ranges_[{table.objectId(), {linked.range.topRow, linked.range.leftColumn}}] = {moves, shown,
-                                                                                 moves.moved(last)};
+  const int firstRow = shown.topRow, count = shown.bottomRow - firstRow + 1;
+  const SheetTexts changes = changesSince(last, file.sheet, link_, cells, table),
+                   written = writtenFrom(link_, table.objectId());
+  SheetTexts listed = written;
+  listed.insert(last.begin(), last.end());
+  ListRows before = listRows(listed, cells.numbersShownAs(listed, table), shown);
+  before.resize(static_cast<std::size_t>(count));
+  noteTyped(listed, changes, shown, before);
+  std::set<std::pair<int, int>> numbers;
+  for (const auto& [place, number] : file.sheet.numbers) numbers.insert(place);
+  const ListRows now = listRows(file.whole, numbers, shown);
 
-  const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table);
-  SheetTexts changes = isLinkedAgain ? SheetTexts() : changesSince(last, file.sheet, link_, cells, table);
-  std::erase_if(changes, [&](const auto& cell) {
-    const auto now = moves.to(cell.first);
-    return now && !different.contains(*now);
-  });
-  const std::vector<std::wstring> sentences = around.homeless(moves, changes, before, file.whole);
-  homeless.insert(homeless.end(), sentences.begin(), sentences.end());
-  for (const std::wstring& sentence : around.doubtful(moves, before, file.whole))
-    doubtful.push_back(sentence);
+  const RowsBeside beside(table, linked.range, count);
+  std::vector<bool> isUsed;
+  for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
+  for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
+  RowMoves moves(before, now, isUsed);
+  if (moves.haveChanged()) {
+    std::set<int> changed;
+    for (const auto& [place, text] : changes)
+      if (const int row = place.first - firstRow;
+          textAt(file.whole, {firstRow + moves.to(row), place.second}) != text)
+        changed.insert(row);
+    askAboutRows(table, beside, before, now, changed, moves);
+  }
 
-  const SheetTexts own = moves.moved(changes), known = moves.moved(last),
-                   written = moves.moved(writtenFrom(link_, table.objectId()));
+  const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table),
+                   own = moved(changes, moves, firstRow, true), known = moved(last, moves, firstRow, true),
+                   ours = moved(written, moves, firstRow, true);
   for (const auto& [place, text] : different) {
-    const std::wstring now = textAt(file.sheet.texts, place);
-    const auto ours = written.find(place);
-    const bool isOurs = ours != written.end() && ours->second == now;
+    const std::wstring inFile = textAt(file.sheet.texts, place);
+    const auto found = ours.find(place);
+    const bool isOurs = found != ours.end() && found->second == inFile;
     // What U has taken back in the table alone is to leave the file too; reading brings it back.
     if (own.contains(place) || (isOurs && !isRead_))
-      add(table.objectId(), place, text, !moves.isSureOf(place) || (!isOurs && textAt(known, place) != now),
-          file.sheet);
+      add(table.objectId(), place, text, !isOurs && textAt(known, place) != inFile, file.sheet);
   }
+  ranges_[{table.objectId(), {linked.range.topRow, linked.range.leftColumn}}] = {
+      moves, before, moved(last, moves, firstRow, false)};
+}
+
+void OwnChanges::askAboutRows(const KxDbTable& table, const RowsBeside& beside, const ListRows& before,
+                              const ListRows& now, const std::set<int>& changed, RowMoves& moves) {
+  const RowQuestions questions(table, beside, before, now, moves, changed);
+  if (!beside.mayMove(moves, before)) {
+    moves.stay();
+    if (questions.isListNeeded())
+      aboutRows.push_back(L"Merged cells would be torn, so that all beside the list stays in its place.");
+  }
+  for (const std::wstring& sentence : questions.sentences()) aboutRows.push_back(sentence);
+  bare.merge(questions.bareRows());
 }
 
 void OwnChanges::follow(const LinkedTables& tables) const {
@@ -105,24 +151,20 @@ void OwnChanges::follow(const LinkedTables& tables) const {
 
 void OwnChanges::follow(KxDbTable& open, const KxDbTableLink& linked) const {
   const auto found = ranges_.find({open.objectId(), {linked.range.topRow, linked.range.leftColumn}});
-  if (found == ranges_.end()) return;
-  const auto& [moves, shown, known] = found->second;
-  if (areInPlace(moves.rows()) && areInPlace(moves.columns())) return;
-  CellsAround(open, linked.range, shown).follow(open, moves);
-  const bool isLinkedAgain = linked.exchanged && linked.exchanged->isLinkedAgain;
-  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known, isLinkedAgain));
+  if (found == ranges_.end() || found->second.moves.areInPlace()) return;
+  const auto& [moves, before, known] = found->second;
+  RowsBeside(open, linked.range, static_cast<int>(before.size())).move(open, moves, before);
+  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known));
 }
 
 bool OwnChanges::hasMoved(KxDbObjectId table) const {
   return std::any_of(ranges_.begin(), ranges_.end(), [&](const auto& range) {
-    return range.first.first == table && range.second.moves.areFilledMoved();
+    return range.first.first == table && !range.second.moves.areInPlace();
   });
 }
 
-SheetTexts differencesSince(const SheetTexts& last, const KxDbDataLink& link, const LinkedCells& cells,
-                            const KxDbTable& table) {
-  const ListNumbers writing{.decimal = static_cast<wchar_t>(link.lastFile().decimal)};
-  return cells.differencesFrom(earlier(last, writing), table);
+LinkedSheet heldThen(const SheetTexts& texts, const KxDbDataLink& link) {
+  return earlier(texts, {.decimal = static_cast<wchar_t>(link.lastFile().decimal)});
 }
 
 SheetTexts writtenFrom(const KxDbDataLink& link, KxDbObjectId table) {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "host/kxdb/fields/named_cells.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
 #include "host/links/linked_cells.h"
 #include "host/links/linked_files.h"
-#include "host/links/sheet_moves.h"
+#include "host/links/row_moves.h"
+#include "host/links/rows_beside.h"
 #include "kxdb/open.h"
 #include "kxdb/table.h"
 
@@ -31,9 +33,9 @@ class OwnChanges {
   OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
              const SheetReading& file, LinkDirection direction);
 
-  // Brings the ranges, of tables that are open for writing, to where their rows and columns are in the file.
+  // Brings the rows, of tables that are open for writing, to where the file has them.
   void follow(const LinkedTables& tables) const;
-  // Whether any filled rows or columns of the table did.
+  // Whether any rows of the table changed places.
   bool hasMoved(KxDbObjectId table) const;
 
   SheetTexts texts;
@@ -41,25 +43,26 @@ class OwnChanges {
   // What the file has instead where it has changed too, two tables say different things, or nobody knows what
   // was there and it is to be written over.
   SheetTexts contested;
-  // Sentences on what has no sure place beside the file's rows and columns any more.
-  std::vector<std::wstring> homeless;
-  // Others on what may stand beside another part now.
-  std::vector<std::wstring> doubtful;
+  // Sentences on what depends on rows that the file hasn't any more, or elsewhere.
+  std::vector<std::wstring> aboutRows;
+  // New rows with nothing beside them in their tables.
+  CellPlaces bare;
 
  private:
-  void follow(KxDbTable& open, const KxDbTableLink& linked) const;
-
   struct Followed {
-    SheetMoves moves;
-    KxCellRange shown;
+    RowMoves moves;
+    ListRows before;
     SheetTexts known;  // what both had, by its present places
   };
 
+  void follow(KxDbTable& open, const KxDbTableLink& linked) const;
   void add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text, bool isContested,
            const LinkedSheet& sheet);
   // The last texts are those that the range had in common with the file.
   void addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
                 const SheetReading& file);
+  void askAboutRows(const KxDbTable& table, const RowsBeside& beside, const ListRows& before,
+                    const ListRows& now, const std::set<int>& changed, RowMoves& moves);
 
   const KxDbDataLink& link_;
   const LinkSource& source_;
@@ -67,9 +70,8 @@ class OwnChanges {
   std::map<std::pair<KxDbObjectId, std::pair<int, int>>, Followed> ranges_;  // by their first cells
 };
 
-// What a range shows in place of the last texts that it had in common with the file.
-SheetTexts differencesSince(const SheetTexts& last, const KxDbDataLink& link, const LinkedCells& cells,
-                            const KxDbTable& table);
+// What the file held when it was exchanged last, with its numbers as they were read then.
+LinkedSheet heldThen(const SheetTexts& texts, const KxDbDataLink& link);
 
 // What was written into the file and has been shown by the table; no undo takes that back there. Then the
 // file differs, but nobody else has changed it.

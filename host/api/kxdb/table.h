@@ -211,14 +211,10 @@ class KxDbTable : public KxDbBlockReference {
   double styleScale() const { return styleScale_; }
   // The same for some rows, and for what shares a merged block with them.
   Kstx::ErrorStatus growRows(int first, int last);
-  // The rows, or columns, of a range change places inside it with all that they hold there: each goes to the
-  // one given for it, which counts from the first of the range, and is emptied for -1. Formulas go on naming
-  // the same cells.
-  struct FilledLines {
-    int before, now;  // the last ones that aren't empty, counted in the same way
-  };
-  Kstx::ErrorStatus moveRows(const KxCellRange& within, const std::vector<int>& to, FilledLines filled);
-  Kstx::ErrorStatus moveColumns(const KxCellRange& within, const std::vector<int>& to, FilledLines filled);
+  // The rows of a range change places inside it with all that they hold there: each goes to the one given for
+  // it, which counts from the first of the range, as does the last that isn't empty. Formulas go on naming
+  // the same cells, but for ranges over several rows, which stay.
+  Kstx::ErrorStatus moveRows(const KxCellRange& within, const std::vector<int>& to, int lastFilled);
   const TableGrid& grid() const;
   const KxArray<KxDbTableCell>& cells() const { return cells_; }
   const KxArray<KxDbTableLink>& links() const { return links_; }
@@ -243,8 +239,6 @@ class KxDbTable : public KxDbBlockReference {
   static Axis columnAxis();
   Kstx::ErrorStatus insertLines(const Axis& axis, int index, int inheritFrom, int count);
   Kstx::ErrorStatus deleteLines(const Axis& axis, int first, int count);
-  Kstx::ErrorStatus moveLines(const Axis& axis, const KxCellRange& within, const std::vector<int>& to,
-                              FilledLines filled);
   std::vector<KxCellRange> keepMergedContents(const Axis& axis, int first, int next);
   Kstx::ErrorStatus setLineSize(const Axis& axis, int index, double size);
   Kstx::ErrorStatus scaleLines(const Axis& axis, double size);

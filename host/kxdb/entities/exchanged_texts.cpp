@@ -20,7 +20,7 @@ void ExchangedTexts::writeTo(KxDbDwgFiler& filer) const {
 
 bool ExchangedTexts::isSame(const KxDbSharedMembers& other) const {
   const auto& exchanged = static_cast<const ExchangedTexts&>(other);
-  return this == &other || (texts == exchanged.texts && isLinkedAgain == exchanged.isLinkedAgain);
+  return this == &other || texts == exchanged.texts;
 }
 
 std::size_t ExchangedTexts::size() const {

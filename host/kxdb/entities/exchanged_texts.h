@@ -15,17 +15,13 @@ class ExchangedTexts : public KxDbSharedMembers {
  public:
   using Texts = std::map<std::pair<int, int>, std::wstring>;
 
-  explicit ExchangedTexts(std::optional<Texts> exchanged, bool areLinkedAgain = false)
-      : texts(std::move(exchanged)), isLinkedAgain(areLinkedAgain) {}
+  explicit ExchangedTexts(std::optional<Texts> exchanged) : texts(std::move(exchanged)) {}
 
   void writeTo(KxDbDwgFiler& filer) const override;
   bool isSame(const KxDbSharedMembers& other) const override;
   std::size_t size() const override;
 
   const std::optional<Texts> texts;  // none before the first time
-  // Until the next update, which has the cells show just the file, whatever was changed in them. Drawing
-  // files don't keep it.
-  const bool isLinkedAgain;
 };
 
 void writeMember(KxDbDwgFiler& filer, const std::shared_ptr<const ExchangedTexts>& exchanged);

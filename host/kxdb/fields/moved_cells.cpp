@@ -229,21 +229,6 @@ void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
   for (const KxDbObjectId& child : field->childIds()) kxdbShiftCopiedFormulas(child, rows, columns);
 }
 
-std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns) {
-  return renamedCode(formula, shiftedBy(rows, columns), objectWithField);
-}
-
-bool namesCell(const KxDbField& formula, int row, int column) {
-  bool isNamed = false;
-  const Move look = [&](const Place& place, const NamedCells::Argument& named, const auto&) -> Places {
-    isNamed |=
-        place.table == objectWithField(formula) && !named.first.row && place.cells == cellAt(row, column);
-    return std::vector{place};
-  };
-  renamedCode(formula, look, objectWithField);
-  return isNamed;
-}
-
 std::vector<NamedByFormula> cellsNamedBy(const KxDbField& formula) {
   std::vector<NamedByFormula> found;
   const Move look = [&](const Place& place, const NamedCells::Argument& named,

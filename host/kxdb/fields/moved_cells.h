@@ -27,8 +27,3 @@ using CellMove =
 
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);
-
-// Whether a formula names a cell of its own table alone, and its copies in other rows name others.
-bool namesCell(const KxDbField& formula, int row, int column);
-// The code that a copy of a formula has so many rows and columns away.
-std::wstring codeOfCopy(const KxDbField& formula, int rows, int columns);

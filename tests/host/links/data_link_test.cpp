@@ -77,7 +77,7 @@ TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   save("\xEF\xBB\xBFTeil,\"Preis \"\"netto\"\"\"\n\nM\xC3\xBCtter,3\nx{,\"two\nlines\"\nnever,4");
   const std::wstring updated = L"||3\nTeil|Preis \"netto\"|\n||\nM\xFCtter|3|\nx{|two\nlines|\n";
   host.machine.clock.startDate += 100;
-  type({L"datalinkupdate", L"", L"d", L"price LIST"});
+  type({L"datalinkupdate", L"", L"d", L"price LIST", L"!click yes"});  // the sum may count another column now
   EXPECT_EQ(cells(), updated);
   EXPECT_EQ(state().status, 0);
   EXPECT_EQ(state().time, host.machine.clock.universalDate());

@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/table.h"
@@ -12,10 +13,14 @@
 
 namespace {
 
-// Lists in which others put rows and columns in, take some out and sort them, while tables have something of
-// their own there.
+// Lists in which others put rows in, take some out and sort them, while tables have something of their own
+// there.
 class MovedLinks : public ListTest {
  protected:
+  struct Own {
+    const wchar_t *cell, *text;
+  };
+
   void write(const wchar_t* cell, const wchar_t* text) { type({L"table write", L"last", cell, text}); }
 
   static std::wstring cells() {
@@ -27,19 +32,35 @@ class MovedLinks : public ListTest {
                (column + 1 < table->numColumns() ? L"," : L"\n");
     return all;
   }
+
+  static void undo() {
+    KxDbDatabase& database = *Host::current().documents.current()->database;
+    database.state().journal.undo();
+    bringFieldsUpToDate(database);
+  }
+  static void redo() {
+    KxDbDatabase& database = *Host::current().documents.current()->database;
+    database.state().journal.redo();
+    bringFieldsUpToDate(database);
+  }
+
+  // Answers whether something was asked.
+  bool update(const wchar_t* answer) {
+    host.machine.transcript.clear();
+    type({L"datalinkupdate _u", L"last", answer});
+    forgiveWrongAnswers();
+    return shown().find(L"Do you want") != std::wstring::npos;
+  }
 };
 
 TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
-  struct Own {
-    const wchar_t *cell, *text;
-  };
   const struct {
     const char* about;
     const wchar_t* linked;  // of five rows and four columns
     std::string before;
     std::vector<Own> own;
     std::string after;
-    std::wstring cells;  // none where somebody has to be asked
+    std::wstring cells;
     std::string written;
   } cases[] = {
       {"groups before the names",
@@ -49,13 +70,13 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Group,Part,Order\nPipe,DN25,\nPipe,DN32,\nPipe,DN40,\nTee,DN25,\n",
        L"Group,Part,Order,\nPipe,DN25,,\nPipe,DN32,,\nPipe,DN40,7,\nTee,DN25,,\n",
        "Group,Part,Order\nPipe,DN25,\nPipe,DN32,\nPipe,DN40,7\nTee,DN25,\n"},
-      {"numbers before the names",
+      {"numbers before the same names",
        L"A1:C5",
-       "Pos,Part,Order\n1,DN25,\n2,DN40,\n",
-       {{L"C3", L"7"}},
-       "Pos,Part,Order\n1,DN25,\n2,DN32,\n3,DN40,\n",
-       L"Pos,Part,Order,\n1,DN25,,\n2,DN32,,\n3,DN40,7,\n,,,\n",
-       "Pos,Part,Order\n1,DN25,\n2,DN32,\n3,DN40,7\n"},
+       "Pos,Part,Price\n1,Bolt,5\n2,Bolt,6\n",
+       {{L"D3", L"7"}},
+       "Pos,Part,Price\n1,Bolt,5\n2,Bolt,4\n3,Bolt,6\n",
+       L"Pos,Part,Price,\n1,Bolt,5,\n2,Bolt,4,\n3,Bolt,6,7\n,,,\n",
+       {}},
       {"sizes in equal steps",
        L"A1:C5",
        "Part,Size,Order\nBolt,8,\nBolt,10,\nBolt,12,\n",
@@ -65,10 +86,10 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Part,Size,Order\nBolt,6,\nBolt,8,\nBolt,10,7\nBolt,12,\n"},
       {"beside the list, with a formula",
        L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\n",
-       {{L"C3", L"7"}, {L"D3", L"=B3*C3"}},
-       "Part,Price\nDN25,10\nDN32,15\nDN40,30\n",
-       L"Part,Price,,\nDN25,10,,\nDN32,15,,\nDN40,30,7,210\n,,,\n",
+       "Part,Price\nDN25,\"10,50 EUR\"\nDN40,\"20,50 EUR\"\n",
+       {{L"C3", L"7"}, {L"D3", L"=C3*2"}},
+       "Part,Price\nDN25,\"10,50 EUR\"\nDN32,\"15,50 EUR\"\nDN40,\"30,50 EUR\"\n",
+       L"Part,Price,,\nDN25,10,50 EUR,,\nDN32,15,50 EUR,,\nDN40,30,50 EUR,7,14\n,,,\n",
        {}},
       {"sorted, and a row taken out",
        L"A1:C5",
@@ -84,13 +105,6 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,\n",
        L"Teil,Wert,Menge,\nDecke,3,,\nMasse,2,,\nGro\u0308\u00DFe,1,7,\n,,,\n",
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,7\n"},
-      {"a new column",
-       L"A1:C5",
-       "Part,Order\nDN25,\nDN40,\n",
-       {{L"B3", L"7"}},
-       "Part,Minimum,Order\nDN25,,\nDN40,2,\n",
-       L"Part,Minimum,Order,\nDN25,,,\nDN40,2,7,\n,,,\n,,,\n",
-       "Part,Minimum,Order\nDN25,,\nDN40,2,7\n"},
       {"both have added a part",
        L"A1:B5",
        "Part,Order\nDN25,3\n",
@@ -98,40 +112,19 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Part,Order\nDN25,3\nTee,12\n",
        L"Part,Order,,\nDN25,3,,\nTee,12,,\nValve,99,,\n,,,\n",
        "Part,Order\nDN25,3\nTee,12\nValve,99\n"},
+      {"both have added the same part",
+       L"A1:B5",
+       "Part,Order\nDN25,3\n",
+       {{L"A3", L"Valve"}},
+       "Part,Order\nDN25,3\nTee,12\nValve,99\n",
+       L"Part,Order,,\nDN25,3,,\nTee,12,,\nValve,99,,\n,,,\n",
+       {}},
       {"formulas in each row, and a sum below them",
        L"A1:B5",
        "Part,Price\nDN25,10\nDN40,20\n",
        {{L"C2", L"=B2*2"}, {L"C3", L"=B3*2"}, {L"C4", L"=Sum(C2:C3)"}},
        "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
-       L"Part,Price,,\nDN25,10,20,\nDN40,20,40,\nDN50,30,60,\n,,120,\n",
-       {}},
-      {"formulas in each row of a list that gets shorter",
-       L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
-       {{L"C2", L"=B2*2"}, {L"C3", L"=B3*2"}, {L"C4", L"=B4*2"}},
-       "Part,Price\nDN50,30\nDN25,10\n",
-       L"Part,Price,,\nDN50,30,60,\nDN25,10,20,\n,,,\n,,,\n",
-       {}},
-      {"a running total, and a sum below it",
-       L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\n",
-       {{L"C2", L"=B2"}, {L"C3", L"=C2+B3"}, {L"C4", L"=Sum(B2:B3)"}},
-       "Part,Price\nDN25,10\nDN32,5\nDN40,20\n",
-       L"Part,Price,,\nDN25,10,10,\nDN32,5,15,\nDN40,20,35,\n,,35,\n",
-       {}},
-      {"a balance that begins above a list, with a sum below it",
-       L"A2:B5",
-       "DN25,10\nDN40,20\n",
-       {{L"C1", L"=100"}, {L"C2", L"=C1+B2"}, {L"C3", L"=C2+B3"}, {L"C4", L"=Sum(B2:B3)"}},
-       "DN25,10\nDN32,5\nDN40,20\n",
-       L",,100,\nDN25,10,110,\nDN32,5,115,\nDN40,20,135,\n,,35,\n",
-       {}},
-      {"a formula elsewhere whose part is gone, and one whose part stays",
-       L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
-       {{L"C5", L"=B3*2"}, {L"D5", L"=B4*2"}},
-       "Part,Price\nDN25,10\nDN50,30\n",
-       L"Part,Price,,\nDN25,10,,\nDN50,30,,\n,,,\n,,####,60\n",
+       L"Part,Price,,\nDN25,10,20,\nDN40,20,40,\nDN50,30,,\n,,60,\n",
        {}},
       {"a total without a name",
        L"A1:B5",
@@ -140,61 +133,12 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Part,Price\nDN40,20\n,20\n",
        L"Part,Price,,\nDN40,20,,\n,20,40,in all\n,,,\n,,,\n",
        {}},
-      {"a sum over all parts, and a first one before them",
-       L"A1:B4",
-       "Part,Price\nDN25,10\nDN40,20\n",
-       {{L"D5", L"=Sum(B2:B3)"}},
-       "Part,Price\nCap,3\nDN25,10\nDN40,20\n",
-       L"Part,Price,,\nCap,3,,\nDN25,10,,\nDN40,20,,\n,,,33\n",
-       {}},
-      {"a sum over the only part below years",
-       L"A1:B4",
-       "Part,2026\nDN25,10\n",
-       {{L"D5", L"=Sum(B2:B2)"}},
-       "Part,2026\nCap,3\nDN25,10\nDN40,20\n",
-       L"Part,2026,,\nCap,3,,\nDN25,10,,\nDN40,20,,\n,,,33\n",
-       {}},
-      {"a sum beside the total of the list",
-       L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\nTotal,30\n",
-       {{L"C4", L"=Sum(B2:B3)"}},
-       "Part,Price\nDN25,10\nDN40,20\nTee,8\nTotal,38\n",
-       L"Part,Price,,\nDN25,10,,\nDN40,20,,\nTee,8,,\nTotal,38,38,\n",
-       {}},
-      {"a sum that leaves out a part",
+      {"a sum of a single part",
        L"A1:B4",
        "Part,Price\nDN25,10\nDN40,20\n",
        {{L"D5", L"=Sum(B3:B3)"}},
        "Part,Price\nDN25,10\nCap,3\nDN40,20\n",
        L"Part,Price,,\nDN25,10,,\nCap,3,,\nDN40,20,,\n,,,20\n",
-       {}},
-      {"a sum over all columns, and a first one before them",
-       L"A1:D2",
-       "Part,North,West\nDN25,10,20\n",
-       {{L"A5", L"=Sum(B2:C2)"}},
-       "Part,South,North,West\nDN25,3,10,20\n",
-       L"Part,South,North,West\nDN25,3,10,20\n,,,\n,,,\n33,,,\n",
-       {}},
-      {"the part is gone",
-       L"A1:B5",
-       "Part,Price\nDN25,10\nDN40,20\nDN50,30\n",
-       {{L"C3", L"7"}},
-       "Part,Price\nDN25,10\nDN50,30\n",
-       {},
-       {}},
-      {"another part stands there",
-       L"A1:C5",
-       "Part,Price,Order\nDN25,10,\nDN40,20,\n",
-       {{L"C3", L"7"}},
-       "Part,Price,Order\nDN25,10,\nTee,8,\n",
-       {},
-       {}},
-      {"the column isn't shown any more",
-       L"A1:B5",
-       "Part,Order\nDN25,\nDN40,\n",
-       {{L"B3", L"7"}},
-       "Part,Minimum,Order\nDN25,,\nDN40,,\n",
-       {},
        {}},
   };
   for (const auto& [about, linked, before, own, after, expected, written] : cases) {
@@ -207,18 +151,13 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
       const std::wstring earlier = cells();
       save(after);
       host.machine.user.hasFailed = false;
-      const wchar_t* command = isRead ? L"datalinkupdate _u" : L"datalinkupdate _w";
-      if (expected.empty())
-        type({command, L"last", L"!click no"});
-      else
-        type({command, L"last"});
-      EXPECT_EQ(cells(), expected.empty() ? earlier : expected);
+      type({isRead ? L"datalinkupdate _u" : L"datalinkupdate _w", L"last"});
+      EXPECT_EQ(cells(), expected);
       EXPECT_EQ(saved(), isRead || written.empty() ? after : written);
-      EXPECT_EQ(host.machine.user.hasFailed, expected.empty());
-      if (expected.empty()) continue;
-      drawing.database->state().journal.undo();
+      EXPECT_FALSE(host.machine.user.hasFailed);
+      undo();
       EXPECT_EQ(cells(), earlier);
-      drawing.database->state().journal.redo();
+      redo();
       EXPECT_EQ(cells(), expected);
       type({L"datalinkupdate _w", L"last"});
       EXPECT_EQ(saved(), written.empty() ? after : written);
@@ -227,87 +166,193 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
   }
 }
 
-// Nobody can say whether it is corrected or another one.
-TEST_F(MovedLinks, WhateverStandsBesideAPartThatOnlyKeepsItsNameIsTold) {
+// Each question names its row. No leaves all as it is, and nobody is asked when he only writes: that fails.
+TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
+  const std::string plants = "Plant,Price\nLav,3\nSalvia,4\n", replaced = "Plant,Price\nLav,3\nAcer,50\n",
+                    longer = "Plant,Price\nAcer,50\nLav,3\nSalvia,4\n",
+                    widened = "Plant,Pot,Price\nLav,9,3\nSalvia,8,4\n";
   const struct {
-    const char* after;
-    bool isTold;
-  } cases[] = {{"Ledger,2.57,8.4\nStandard,3 m,14.1\n", true},
-               {"Ledger,2.57,8.4\nStandard,2 m,9.7\n", false},
-               {"Ledger,3.07,9.9\nStandard,2 m,9.6\n", false},
-               {"Ledger,3 m,9.9\nStandard,2 m,9.6\n", false}};  // nothing stands beside it
-  save("Ledger,2.57,8.4\nStandard,2 m,9.6\n");
-  type({L"table 0,0 2 4", L"table link last A1:C2", L"P", L"C:\\p.csv"});
-  write(L"D2", L"452");
-  for (const auto& [after, isTold] : cases) {
+    std::vector<Own> own;  // beside A1:B6, in a table of seven rows and four columns
+    std::string after;
+    const wchar_t* asked;  // none where all is clear
+    std::wstring cells;    // after Yes
+    std::string before = "Plant,Price\nLav,3\nSalvia,4\n";
+  } cases[] = {
+      {{{L"C2", L"100"}, {L"D2", L"=B2*C2"}, {L"D7", L"=B3*20"}, {L"C7", L"=Sum(B2:B6)"}},
+       longer,
+       nullptr,
+       L"Plant,Price,,\nAcer,50,,\nLav,3,100,300\nSalvia,4,,\n,,,\n,,,\n,,57,80\n"},
+      {{{L"C2", L"100"}, {L"D2", L"=B2*C2"}, {L"D7", L"=B3*20"}, {L"C7", L"=Sum(B2:B6)"}},
+       "Plant,Price\nSalvia,5\nLav,6\n",
+       nullptr,
+       L"Plant,Price,,\nSalvia,5,,\nLav,6,100,600\n,,,\n,,,\n,,,\n,,11,100\n"},
+      {{{L"C2", L"100"}, {L"D3", L"=B3*2"}, {L"C7", L"=Sum(B2:B6)"}},
+       replaced,
+       nullptr,
+       L"Plant,Price,,\nLav,3,100,\nAcer,50,,100\n,,,\n,,,\n,,,\n,,53,\n"},
+      {{{L"C3", L"100"}},
+       replaced,
+       L"A3: Acer in place of Salvia.",
+       L"Plant,Price,,\nLav,3,,\nAcer,50,100,\n,,,\n,,,\n,,,\n,,,\n"},
+      {{{L"D7", L"=B3*20"}},
+       replaced,
+       L"A3: Acer in place of Salvia.",
+       L"Plant,Price,,\nLav,3,,\nAcer,50,,\n,,,\n,,,\n,,,\n,,,1000\n"},
+      {{{L"B3", L"9"}},
+       replaced,
+       L"A3: Acer in place of Salvia.",
+       L"Plant,Price,,\nLav,3,,\nAcer,50,,\n,,,\n,,,\n,,,\n,,,\n"},
+      {{{L"C7", L"=Sum(B2:B3)"}},
+       longer,
+       L"A formula counts B2:B3, and may have to count other rows.",
+       L"Plant,Price,,\nAcer,50,,\nLav,3,,\nSalvia,4,,\n,,,\n,,,\n,,53,\n"},
+      {{{L"C7", L"=Sum(B2:B6)"}},
+       widened,
+       L"A1: Plant Pot in place of Plant Price.",
+       L"Plant,Pot,,\nLav,9,,\nSalvia,8,,\n,,,\n,,,\n,,,\n,,17,\n"},
+      {{{L"C2", L"=B2"}, {L"C3", L"=C2+B3"}},
+       longer,
+       L"C3 counts C2 of another row.",
+       L"Plant,Price,,\nAcer,50,,\nLav,3,3,\nSalvia,4,7,\n,,,\n,,,\n,,,\n"},
+      {{{L"C2", L"1"}, {L"C3", L"2"}, {L"C4", L"3"}},
+       "Plant,Price\nLav,3\nAcer,50\n",
+       L"A3: an empty row in place of Salvia.",
+       L"Plant,Price,,\nLav,3,1,\nAcer,50,3,\n,,2,\n,,,\n,,,\n,,,\n",
+       "Plant,Price\nLav,3\nSalvia,4\nAcer,50\n"},
+      {{{L"C4", L"100"}},
+       plants + "Acer,50\n",
+       L"A4: Acer in place of an empty row.",
+       L"Plant,Price,,\nLav,3,,\nSalvia,4,,\nAcer,50,,\n,,100,\n,,,\n,,,\n"},
+      {{{L"C6", L"note"}},
+       plants + "a,1\nb,2\nc,3\n",
+       L"A6: c in place of an empty row.",
+       L"Plant,Price,,\nLav,3,,\nSalvia,4,,\na,1,,\nb,2,,\nc,3,note,\n,,,\n"},
+      {{{L"C2", L"5"}},
+       "Plant,Price\nLav,6\nLav,4\n",
+       L"A2: Lav 6 in place of Lav 3.",
+       L"Plant,Price,,\nLav,6,5,\nLav,4,,\n,,,\n,,,\n,,,\n,,,\n",
+       "Plant,Price\nLav,3\nLav,4\n"},
+  };
+  int number = 0;
+  for (const auto& [own, after, asked, expected, before] : cases) {
+    const std::wstring name = text::format(L"List %d", ++number);
+    SCOPED_TRACE(name);
+    save(before);
+    type({L"table 0,0 7 4", L"table link last A1:B6", name.c_str(), L"C:\\p.csv"});
+    for (const Own& change : own) write(change.cell, change.text);
+    const std::wstring earlier = cells();
     save(after);
-    host.machine.transcript.clear();
-    type({L"datalinkupdate _u", L"last"});
-    const bool isSaid =
-        shown().find(L"beside \"Standard 2 m\" (D2 of the table) stands beside \"Standard 3 m\"") !=
-        std::wstring::npos;
-    EXPECT_EQ(isSaid, isTold) << after << text::toUtf8(shown());
-    EXPECT_EQ(newest<KxDbTable>()->textString(1, 3), KxString(L"452"));
-    drawing.database->state().journal.undo();
+    host.machine.user.hasFailed = false;
+    if (asked) {
+      type({L"datalinkupdate _w last"});
+      EXPECT_TRUE(std::exchange(host.machine.user.hasFailed, false));
+      EXPECT_NE(shown().find(asked), std::wstring::npos) << text::toUtf8(shown());
+      EXPECT_EQ(saved(), after);
+      EXPECT_TRUE(update(L"!click no"));
+      EXPECT_NE(shown().find(asked), std::wstring::npos) << text::toUtf8(shown());
+      EXPECT_TRUE(std::exchange(host.machine.user.hasFailed, false));
+      EXPECT_EQ(cells(), earlier);
+      type({L"datalinkupdate _u last", L"!click yes"});
+    } else {
+      type({L"datalinkupdate _u last"});
+    }
+    EXPECT_EQ(cells(), expected);
+    undo();
+    EXPECT_EQ(cells(), earlier);
+    redo();
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(cells(), expected) << "nothing is asked twice";
+    EXPECT_FALSE(host.machine.user.hasFailed);
+    type({L"erase", L"last", L""});
   }
 }
 
-// The store has put a part in where the linked cells were full.
-TEST_F(MovedLinks, CellsThatAreLinkedAgainKeepWhatStandsBesideTheirParts) {
+TEST_F(MovedLinks, NewRowsWithNothingBesideThemAreTold) {
+  save("Part,Pieces\nLedger,1\nBrace,2\n");
+  type({L"table 0,0 6 3", L"table link last A1:B5", L"P", L"C:\\p.csv"});
+  write(L"C2", L"=B2*10");
+  write(L"C3", L"=B3*10");
+  save("Part,Pieces\nLedger,1\nClamp,16\nBrace,2\n");
+  for (const bool isNew : {true, false}) {
+    host.machine.transcript.clear();
+    type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(shown().find(L"have nothing beside them: A3.") != std::wstring::npos, isNew)
+        << text::toUtf8(shown());
+  }
+  EXPECT_EQ(cells(), L"Part,Pieces,\nLedger,1,10\nClamp,16,\nBrace,2,20\n,,\n,,\n");
+}
+
+// The store has put a part in where the linked cells were full, say.
+TEST_F(MovedLinks, CellsThatAreLinkedAgainAreUpdated) {
   const struct {
     const char* about;
     const wchar_t* cells;
     bool isSameName;
     std::string after;
-    std::wstring expected;          // none where somebody has to be asked
-    const wchar_t* last = nullptr;  // typed into the last part's cell
+    std::wstring expected;
+    bool isAsked = false;
+    Own last = {};
   } cases[] = {
       {"one row more", L"A2:B5", true, "DN25,10\nDN32,15\nDN40,20\nTee,8\n",
-       L",,\nDN25,10,1\nDN32,15,\nDN40,20,2\nTee,8,3\n,,6\n"},
-      {"the same cells", L"A2:B4", true, "Tee,8\nDN40,20\nDN25,10\n",
+       L",,\nDN25,10,1\nDN32,15,\nDN40,99,2\nTee,8,3\n,,6\n"},
+      {"the same cells show just the list", L"A2:B4", true, "Tee,8\nDN40,20\nDN25,10\n",
        L",,\nTee,8,3\nDN40,20,2\nDN25,10,1\n,,\n,,6\n"},
       {"fewer rows", L"A2:B3", true, "Tee,8\nDN40,20\nDN25,10\n",
-       L",,\nTee,8,3\nDN40,20,2\nDN25,10,1\n,,\n,,6\n"},
-      {"fewer rows, and the last is used for something else", L"A2:B3", true, "DN25,10\nDN40,20\nTee,8\n",
-       L",,\nDN25,10,1\nDN40,20,2\nNotes,8,3\n,,\n,,6\n", L"Notes"},
+       L",,\nTee,8,3\nDN40,99,2\nDN25,10,1\n,,\n,,6\n"},
       {"from the row above on", L"A1:B4", true, "DN25,10\nDN40,20\nTee,8\nCap,3\n",
-       L"DN25,10,1\nDN40,20,2\nTee,8,3\nCap,3,\n,,\n,,6\n"},
-      {"another name for the same list", L"A2:B5", false, "Cap,3\nDN25,10\nDN40,20\nTee,8\n",
-       L",,\nCap,3,\nDN25,10,1\nDN40,20,2\nTee,8,3\n,,6\n"},
-      {"a part is gone", L"A2:B4", true, "DN25,10\nTee,8\n", {}},
+       L"DN25,10,1\nDN40,99,2\nTee,8,3\nCap,3,\n,,\n,,6\n"},
+      {"another name for the list", L"A2:B5", false, "Cap,3\nDN25,10\nDN40,20\nTee,8\n",
+       L",,\nCap,3,\nDN25,10,1\nDN40,99,2\nTee,8,3\n,,6\n"},
+      {"a part is gone", L"A2:B5", true, "DN25,10\nTee,8\n", L",,\nDN25,10,1\nTee,8,3\n,,2\n,,\n,,6\n", true},
+      {"a total in the next row",
+       L"A2:B5",
+       true,
+       "DN25,10\nDN40,20\nTee,8\nCap,3\n",
+       L",,\nDN25,10,1\nDN40,99,2\nTee,8,3\nCap,3,\n,,6\n",
+       true,
+       {L"B5", L"=Sum(B2:B4)"}},
   };
-  for (const auto& [about, again, isSameName, after, expected, last] : cases) {
+  for (const auto& [about, again, isSameName, after, expected, isAsked, last] : cases) {
     SCOPED_TRACE(about);
     save("DN25,10\nDN40,20\nTee,8\n");
-    const std::wstring name = text::fromUtf8(about);
+    const std::wstring name = text::fromUtf8(about), other = isSameName ? name : L"Other";
     type({L"table 0,0 6 3", L"table link last A2:B4", name.c_str(), L"C:\\p.csv"});
-    write(L"C2", L"1");
-    write(L"C3", L"2");
-    write(L"C4", L"3");
-    write(L"C6", L"=Sum(C2:C4)");
-    write(L"B3", L"99");  // the file is wanted instead
-    if (last) write(L"A4", last);
+    for (const Own& own :
+         {Own{L"C2", L"1"}, {L"C3", L"2"}, {L"C4", L"3"}, {L"C6", L"=Sum(C1:C5)"}, {L"B3", L"99"}})
+      write(own.cell, own.text);
+    if (last.cell) write(last.cell, last.text);
     const std::wstring earlier = cells();
     save(after);
-    if (!isSameName)
-      type({L"table link last", again, L"Other", L"C:\\p.csv"});
-    else if (expected.empty())
-      type({L"table link last", again, name.c_str(), L"!click no"});
-    else
-      type({L"table link last", again, name.c_str()});
-    EXPECT_EQ(cells(), expected.empty() ? earlier : expected);
+    host.machine.user.hasFailed = false;
+    const auto link = [&](const wchar_t* answer) {
+      const std::wstring asks = L"table link last " + std::wstring(again);
+      if (!isSameName)
+        type({asks.c_str(), other.c_str(), L"C:\\p.csv"});
+      else if (answer)
+        type({asks.c_str(), other.c_str(), answer});
+      else
+        type({asks.c_str(), other.c_str()});
+    };
+    if (isAsked) {
+      link(L"!click no");
+      EXPECT_TRUE(host.machine.user.hasFailed);
+      EXPECT_EQ(cells(), earlier);
+      EXPECT_TRUE(newest<KxDbTable>()->links()[0].range == *parseCells(L"A2:B4"));
+    }
+    link(isAsked ? L"!click yes" : nullptr);
+    EXPECT_EQ(cells(), expected);
     EXPECT_TRUE(newest<KxDbTable>()->links()[0].range == *parseCells(again));
-    if (expected.empty())
-      type({L"datalinkupdate _u", L"last", L"!click yes"});
-    else
-      type({L"datalinkupdate _u", L"last"});
-    EXPECT_EQ(cells(), expected.empty() ? L",,\nDN25,10,1\nTee,8,3\n,,\n,,\n,,4\n" : expected);
+    undo();
+    EXPECT_EQ(cells(), earlier);
+    redo();
+    type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(cells(), expected);
     type({L"erase", L"last", L""});
   }
 }
 
 // They stay with the rows that they stand beside, and don't hold up what is behind them.
-TEST_F(MovedLinks, MergedCellsGoWithTheirRowsAndColumns) {
+TEST_F(MovedLinks, MergedCellsGoWithTheirRows) {
   const struct {
     const char* about;
     const wchar_t* merged;
@@ -317,10 +362,10 @@ TEST_F(MovedLinks, MergedCellsGoWithTheirRowsAndColumns) {
   } cases[] = {
       {"a group of two, and another part before it",
        L"C2:C3",
-       {{L"C2", L"5"}, {L"D3", L"7"}, {L"E4", L"=C2*2"}},
+       {{L"C2", L"5"}, {L"D3", L"7"}, {L"E6", L"=C2*2"}},
        "Part,Price\nCap,3\nDN25,10\nDN40,20\nTee,8\n",
        L"C3:C4",
-       L"Part,Price,,,\nCap,3,,,\nDN25,10,5,,\nDN40,20,,7,\nTee,8,,,10\n,,,,\n"},
+       L"Part,Price,,,\nCap,3,,,\nDN25,10,5,,\nDN40,20,,7,\nTee,8,,,\n,,,,10\n"},
       {"a part within the group",
        L"C2:C3",
        {{L"C2", L"Pipes"}, {L"D3", L"7"}},
@@ -335,7 +380,7 @@ TEST_F(MovedLinks, MergedCellsGoWithTheirRowsAndColumns) {
        L"Part,Price,,,\nCap,3,Note,,\nDN40,20,,7,\nTee,8,,,\n,,,,\n,,,,\n"},
       {"all of a short list",
        L"C2:C4",
-       {{L"C2", L"Note"}, {L"D3", L"7"}, {L"C5", L"below"}},
+       {{L"C2", L"Note"}, {L"D3", L"7"}, {L"C6", L"below"}},
        "Part,Price\nCap,3\nDN25,10\nDN40,20\nTee,8\n",
        L"C2:C5",
        L"Part,Price,,,\nCap,3,Note,,\nDN25,10,,,\nDN40,20,,7,\nTee,8,,,\n,,below,,\n"},
@@ -376,9 +421,9 @@ TEST_F(MovedLinks, MergedCellsGoWithTheirRowsAndColumns) {
     EXPECT_EQ(state(), wanted);
     EXPECT_EQ(host.machine.user.hasFailed, isAsked);
     if (!isAsked) {
-      drawing.database->state().journal.undo();
+      undo();
       EXPECT_EQ(state(), before);
-      drawing.database->state().journal.redo();
+      redo();
       EXPECT_EQ(state(), wanted);
     }
     type({L"erase", L"last", L""});
@@ -410,9 +455,13 @@ struct Part {
   std::wstring name, price;
   std::wstring ownPrice, quantity;  // of the table; the quantity stands behind a note beside the list
 
-  bool isUsed() const { return !ownPrice.empty() || !quantity.empty(); }
+  const std::wstring& shownPrice() const { return ownPrice.empty() ? price : ownPrice; }
+  double number() const { return std::stod(shownPrice()); }
 };
+using Parts = std::vector<Part>;
 
+// Beside the parts stand their quantities and amounts, and below them twenty of one part and the sum of all
+// prices.
 class RandomMoves : public MovedLinks {
  protected:
   static constexpr std::size_t kMostParts = 7;
@@ -421,29 +470,39 @@ class RandomMoves : public MovedLinks {
   std::wstring number() { return std::to_wstring(1 + below(9)); }
   Part newPart() { return {text::format(L"Part %d", ++names_), number(), {}, {}}; }
 
-  static std::string listOf(const std::vector<Part>& parts) {
+  static std::string listOf(const Parts& parts) {
     std::string list = "Part,Price\n";
     for (const Part& part : parts) list += text::toUtf8(part.name + L"," + part.price + L"\n");
     return list;
   }
-  static std::wstring tableOf(const std::vector<Part>& parts) {
-    std::wstring table = L"Part,Price,,\n", note = L"Note";
-    for (const Part& part : parts)
-      table += part.name + L"," + (part.ownPrice.empty() ? part.price : part.ownPrice) + L"," +
-               std::exchange(note, {}) + L"," + part.quantity + L"\n";
-    for (std::size_t i = parts.size(); i < kMostParts; ++i) table += L",,,\n";
-    return table;
+  static Parts::const_iterator find(const Parts& parts, const std::wstring& name) {
+    return std::find_if(parts.begin(), parts.end(), [&](const Part& part) { return part.name == name; });
+  }
+  std::wstring tableOf(const Parts& parts) const {
+    std::wstring table = L"Part,Price,,,\n", note = L"Note";
+    double sum = 0;
+    for (const Part& part : parts) {
+      const std::wstring amount =
+          part.quantity.empty() ? L"" : text::format(L"%g", part.number() * std::stod(part.quantity));
+      table += part.name + L"," + part.shownPrice() + L"," + std::exchange(note, {}) + L"," + part.quantity +
+               L"," + amount + L"\n";
+      sum += part.number();
+    }
+    for (std::size_t i = parts.size(); i < kMostParts; ++i) table += L",,,,\n";
+    return table + text::format(L",,,%g,%g\n", find(parts, watched_)->number() * 20, sum);
   }
 
   void changeFile() {
     const std::size_t at = below(parts_.size());
     const auto part = parts_.begin() + static_cast<std::ptrdiff_t>(at);
-    const std::size_t kind = below(4);
-    if (kind == 0 && parts_.size() < kMostParts) {
+    const std::size_t kind = below(9);
+    if (kind < 3 && parts_.size() < kMostParts) {
       parts_.insert(part, newPart());
-    } else if (kind == 1 && !part->isUsed() && parts_.size() > 2) {
+    } else if (kind == 3 && parts_.size() > 2) {
       parts_.erase(part);
-    } else if (kind == 2) {
+    } else if (kind == 4) {
+      *part = newPart();
+    } else if (kind < 7) {
       const Part moved = *part;
       parts_.erase(part);
       parts_.insert(parts_.begin() + static_cast<std::ptrdiff_t>(below(parts_.size() + 1)), moved);
@@ -455,56 +514,77 @@ class RandomMoves : public MovedLinks {
   // The table shows the parts as they were.
   void changeTable() {
     const std::size_t at = below(shown_.size());
-    const bool isPrice = below(2) == 0;
+    const auto writeAt = [&](const wchar_t* cell, const std::wstring& text) {
+      write(text::format(cell, at + 2).c_str(), text.c_str());
+    };
     const std::wstring text = std::to_wstring(100 + below(900));
-    write(text::format(L"%s%d", isPrice ? L"B" : L"D", at + 2).c_str(), text.c_str());
-    (isPrice ? shown_[at].ownPrice : shown_[at].quantity) = text;
+    if (below(2) == 0) {
+      writeAt(L"B%d", shown_[at].ownPrice = text);
+    } else {
+      writeAt(L"D%d", shown_[at].quantity = text);
+      writeAt(L"E%d", text::format(L"=B%d*D%d", at + 2, at + 2));
+    }
     parts_ = shown_;
+  }
+  Journal& journal() const { return host.documents.current()->database->state().journal; }
+  void reopen(int number) {
+    const std::wstring name = text::format(L"C:\\moved%d.dwg", number);
+    ASSERT_EQ(host.documents.current()->database->saveAs(name), Kstx::eOk);
+    ASSERT_EQ(host.documents.closeDocument(host.documents.current()), Kstx::eOk);
+    ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
+  }
+  // Something of the table belongs to a part that the list hasn't any more.
+  bool isAnyMissing() const {
+    return std::any_of(shown_.begin(), shown_.end(), [&](const Part& part) {
+      const bool isUsed = !part.ownPrice.empty() || !part.quantity.empty() || part.name == watched_;
+      return isUsed && find(parts_, part.name) == parts_.end();
+    });
   }
 
   RandomNumbers numbers_;
-  std::vector<Part> parts_, shown_;
+  Parts parts_, shown_;
+  std::wstring watched_;
   int names_ = 0;
 };
 
-// Where nobody can say which part is which, nothing changes.
-TEST_F(RandomMoves, KeepQuantitiesBesideTheirParts) {
+TEST_F(RandomMoves, KeepWhatStandsBesidePartsOrAsk) {
   while (parts_.size() < 4) parts_.push_back(newPart());
   shown_ = parts_;
+  watched_ = parts_[below(4)].name;
   save(listOf(parts_));
-  type({L"table 0,0 8 4", L"table link", L"last", L"A1:B8", L"P", L"C:\\p.csv", L"table merge last C2:C8",
-        L"table write last C2 Note"});
-  int done = 0, asked = 0;
+  type({L"table 0,0 9 5", L"table link", L"last", L"A1:B8", L"P", L"C:\\p.csv", L"table merge last C2:C8",
+        L"table write last C2 Note", L"table write last E9 =Sum(B2:B8)"});
+  write(L"D9", text::format(L"=B%d*20", find(parts_, watched_) - parts_.begin() + 2).c_str());
   for (int step = 0; step < 25 && !HasFailure(); ++step) {
     SCOPED_TRACE(step);
     for (std::size_t i = below(3); i > 0; --i) changeTable();
-    for (std::size_t i = below(3); i > 0; --i) changeFile();
+    for (std::size_t i = below(4); i > 0; --i) changeFile();
     const std::wstring before = cells();
     ASSERT_EQ(before, tableOf(shown_));
-    const bool isWritten = below(3) == 0;
-    host.machine.transcript.clear();
-    type({isWritten ? L"datalinkupdate _w" : L"datalinkupdate _u", L"last", L"!click no"});
-    forgiveWrongAnswers();  // where nothing is asked
-    if (shown().find(L"Do you want") != std::wstring::npos) {
-      ++asked;
+    const bool isWritten = below(3) == 0, isAsked = isAnyMissing();
+    if (isWritten)
+      type({L"datalinkupdate _w", L"last"});
+    else
+      ASSERT_EQ(update(L"!click no"), isAsked) << text::toUtf8(shown() + before);
+    if (isAsked) {
       ASSERT_EQ(cells(), before);
+      ASSERT_EQ(saved(), listOf(parts_));
       parts_ = shown_;
       save(listOf(parts_));
       continue;
     }
-    ++done;
     if (isWritten)
       for (Part& part : parts_)
         if (!part.ownPrice.empty()) part.price = std::exchange(part.ownPrice, {});
     ASSERT_EQ(cells(), tableOf(parts_)) << text::toUtf8(before);
     ASSERT_EQ(saved(), listOf(parts_));
     shown_ = parts_;
-    if (isWritten || cells() == before) continue;
-    drawing.database->state().journal.undo();
+    if (below(4) == 0) reopen(step);
+    if (isWritten || cells() == before || !journal().canUndo()) continue;
+    undo();
     ASSERT_EQ(cells(), before);
-    drawing.database->state().journal.redo();
+    redo();
   }
-  EXPECT_GT(done, asked);
 }
 
 }  // namespace

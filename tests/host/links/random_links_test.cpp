@@ -94,9 +94,9 @@ class RandomLinks : public DocumentTest {
       const char* session;
       std::vector<std::wstring> letters;
     };
-    const Kind kinds[] = {{L"UTF-8", L"", "windows-1252", {L"Größe", L"≤ 6", L"编号"}},
-                          {L"UTF-8", L"\xFEFF", "windows-936", {L"Größe", L"≤ 6", L"编号"}},
-                          {L"UTF-16LE", L"\xFEFF", "windows-1252", {L"Größe", L"≤ 6", L"编号"}},
+    const Kind kinds[] = {{L"UTF-8", L"", "windows-1252", {L"Größe", L"≤ M6", L"编号"}},
+                          {L"UTF-8", L"\xFEFF", "windows-936", {L"Größe", L"≤ M6", L"编号"}},
+                          {L"UTF-16LE", L"\xFEFF", "windows-1252", {L"Größe", L"≤ M6", L"编号"}},
                           {L"GB18030", L"", "windows-936", {L"编号", L"Ø", L"5 m²", L"㐂"}},
                           {L"windows-1252", L"", "windows-1252", {L"Größe", L"5 m²", L"Ø"}}};
     const Kind& kind = kinds[below(std::size(kinds))];
@@ -156,12 +156,25 @@ class RandomLinks : public DocumentTest {
     table.known = table.texts;
   }
 
-  // Somebody else has changed its first cell.
+  static bool isWord(const std::wstring& text) {
+    return std::any_of(text.begin(), text.end(), [](wchar_t c) { return std::isalpha(c) || c > 0x2FFF; }) ||
+           text.find_first_of(L"öß²Ø") != text.npos;
+  }
+  // Somebody else has changed its words, and not to those that the table has.
   bool isOtherRow(std::size_t number, std::size_t row) const {
-    const std::wstring inFile = PlainList::textOf(list_.cells[row][0]);
-    const auto written = written_[number].find({row, 0});
-    const bool isOurs = written != written_[number].end() && written->second == inFile;
-    return !isOurs && inFile != tables_[number].known[row][0];
+    const auto& [texts, known] = tables_[number];
+    bool isKnown = true, isOwn = true;
+    for (std::size_t column = 0; column < texts[row].size(); ++column) {
+      const std::wstring inFile = PlainList::textOf(list_.cells[row][column]);
+      const auto written = written_[number].find({row, column});
+      const std::wstring& before = written == written_[number].end() ? known[row][column] : written->second;
+      const auto isSame = [&](const std::wstring& text) {
+        return isWord(text) || isWord(inFile) ? text == inFile : true;
+      };
+      isKnown = isKnown && isSame(before);
+      isOwn = isOwn && isSame(texts[row][column]);
+    }
+    return !isKnown && !isOwn;
   }
 
   struct Changes {
@@ -198,6 +211,7 @@ class RandomLinks : public DocumentTest {
     const auto [changes, contested, ofTables, areLinesMoved] = changesOf(true);
     const bool isAsked = !contested.empty();
     const bool isWanted = below(2) == 0;
+    if (areLinesMoved) return type({L"datalinkupdate _w", L"all"});  // nothing is written
     if (isAsked)
       type({L"datalinkupdate _w", L"all", isWanted ? L"!click yes" : L"!click no"});
     else
