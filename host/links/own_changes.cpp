@@ -63,17 +63,22 @@ void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const
 
 namespace {
 
-// A row where the user has changed words, or which the file doesn't have yet, is also known by what he typed.
-void noteTyped(const SheetTexts& listed, const SheetTexts& changes, const KxCellRange& shown,
-               ListRows& rows) {
-  if (changes.empty()) return;
-  SheetTexts texts = changes;
-  texts.insert(listed.begin(), listed.end());
-  const ListRows typed = listRows(texts, {}, shown);
-  for (const auto& [place, text] : changes) {
-    const auto row = static_cast<std::size_t>(place.first - shown.topRow);
-    if (typed[row].hasWords() && typed[row].words != rows[row].words) rows[row].typed = typed[row].words;
-  }
+// As the file had them. A row is also known by the words that the table shows, where these are others.
+ListRows rowsBefore(const SheetTexts& listed, const SheetTexts& shown, const CellPlaces& numbers,
+                    const KxCellRange& cells) {
+  ListRows rows = listRows(listed, numbers, cells);
+  rows.resize(static_cast<std::size_t>(cells.bottomRow - cells.topRow + 1));
+  const ListRows present = listRows(shown, numbers, cells);
+  for (std::size_t row = 0; row < rows.size(); ++row)
+    if (present[row].hasWords() && present[row].words != rows[row].words)
+      rows[row].typed = present[row].words;
+  return rows;
+}
+
+ListRows rowsNow(const SheetReading& file, const KxCellRange& cells) {
+  CellPlaces numbers;
+  for (const auto& [place, number] : file.sheet.numbers) numbers.insert(place);
+  return listRows(file.whole, numbers, cells);
 }
 
 // By the places that their rows have now.
@@ -94,14 +99,11 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   const int firstRow = shown.topRow, count = shown.bottomRow - firstRow + 1;
   const SheetTexts changes = changesSince(last, file.sheet, link_, cells, table),
                    written = writtenFrom(link_, table.objectId());
-  SheetTexts listed = written;
+  SheetTexts listed = written, inTable = changes;
   listed.insert(last.begin(), last.end());
-  ListRows before = listRows(listed, cells.numbersShownAs(listed, table), shown);
-  before.resize(static_cast<std::size_t>(count));
-  noteTyped(listed, changes, shown, before);
-  std::set<std::pair<int, int>> numbers;
-  for (const auto& [place, number] : file.sheet.numbers) numbers.insert(place);
-  const ListRows now = listRows(file.whole, numbers, shown);
+  inTable.insert(last.begin(), last.end());
+  const ListRows before = rowsBefore(listed, inTable, cells.numbersShownAs(listed, table), shown),
+                 now = rowsNow(file, shown);
 
   const RowsBeside beside(table, linked.range, count);
   std::vector<bool> isUsed;

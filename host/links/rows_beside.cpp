@@ -39,8 +39,7 @@ bool RowsBeside::isAnythingBeside(int row) const {
 
 bool RowsBeside::mayMove(const RowMoves& moves, const ListRows& before) const {
   if (moves.areInPlace()) return true;
-  const auto merges = movedMerges(
-      table_, {&KxCellRange::topRow, &KxCellRange::bottomRow, cells_, moves.places(), lastListed(before)});
+  const auto merges = movedMerges(table_, {cells_, moves.places(), lastListed(before)});
   return merges && std::none_of(merges->begin(), merges->end(), [&](const MovedMerge& merge) {
            return doRangesMeet(merge.before, linked_) && merge.now != merge.before;
          });

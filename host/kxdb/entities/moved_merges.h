@@ -5,20 +5,17 @@
 
 #include "kxdb/table.h"
 
-// Rows that change places within a part of a table, or columns.
-struct MovedLines {
-  int KxCellRange::*first;
-  int KxCellRange::*last;
+// Rows that change places within a part of a table.
+struct MovedRows {
   KxCellRange within;
-  const std::vector<int>& to;  // counted from the first of them; below 0 for one that goes
+  const std::vector<int>& to;  // each has a place of its own, counted from the first of them
   int lastFilled;              // before they move, counted in the same way
 };
 
 struct MovedMerge {
-  KxCellRange before;
-  std::optional<KxCellRange> now;  // none when all of its lines go
+  KxCellRange before, now;
 };
 
-// The merged cells that the lines run through. They go along with theirs and take in what is new among these;
+// The merged cells that the rows run through. They go along with theirs and take in what is new among these;
 // one beside all that moves stays. None when one would be torn, or lie over what others hold.
-std::optional<std::vector<MovedMerge>> movedMerges(const KxDbTable& table, const MovedLines& lines);
+std::optional<std::vector<MovedMerge>> movedMerges(const KxDbTable& table, const MovedRows& rows);

@@ -16,8 +16,8 @@ void moveMerges(KxArray<KxCellRange>& blocks, const std::vector<MovedMerge>& mov
   for (const KxCellRange& block : blocks) {
     const auto merge = std::find_if(moved.begin(), moved.end(),
                                     [&](const MovedMerge& each) { return each.before == block; });
-    const std::optional<KxCellRange> place = merge == moved.end() ? block : merge->now;
-    if (place && *place != firstOf(*place)) now.append(*place);
+    const KxCellRange place = merge == moved.end() ? block : merge->now;
+    if (place != firstOf(place)) now.append(place);
   }
   if (now != blocks) blocks = now;
 }
@@ -29,8 +29,7 @@ Kstx::ErrorStatus KxDbTable::moveRows(const KxCellRange& within, const std::vect
   if (!TableSoundness(numRows(), numColumns()).isInside(within) ||
       static_cast<int>(to.size()) != within.bottomRow - first + 1)
     return Kstx::eOutOfRange;
-  const auto merges =
-      movedMerges(*this, {&KxCellRange::topRow, &KxCellRange::bottomRow, within, to, lastFilled});
+  const auto merges = movedMerges(*this, {within, to, lastFilled});
   if (!merges) return Kstx::eInvalidInput;
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
@@ -49,7 +48,7 @@ Kstx::ErrorStatus KxDbTable::moveRows(const KxCellRange& within, const std::vect
                                     [&](const MovedMerge& each) { return doRangesMeet(each.before, place); });
     if (merge != merges->end()) {
       const bool isShown = place == firstOf(merge->before);
-      now = merge->now == merge->before ? row : isShown && merge->now ? merge->now->topRow - first : -1;
+      now = merge->now == merge->before ? row : isShown ? merge->now.topRow - first : -1;
     }
     if (now == row) continue;
     cells_.removeAt(i);
@@ -77,7 +76,7 @@ Kstx::ErrorStatus KxDbTable::moveRows(const KxCellRange& within, const std::vect
   followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& byFormula) {
     KxCellRange named = byFormula.cells;
     for (const MovedMerge& merge : *merges)
-      if (merge.now && named == firstOf(merge.before)) return std::vector{firstOf(*merge.now)};
+      if (named == firstOf(merge.before)) return std::vector{firstOf(merge.now)};
     if (named.topRow == named.bottomRow && isRangeWithin(named, within))
       named.topRow = named.bottomRow = first + to[static_cast<std::size_t>(named.topRow - first)];
     return std::vector{named};
