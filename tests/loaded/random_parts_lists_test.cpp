@@ -6,6 +6,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/value_format.h"
+#include "kxcore/units.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/table.h"
@@ -325,6 +326,15 @@ class RandomPartsLists : public CommandTest {
     (this->*chosen->second)();
   }
 
+  // As a person reads it, who may count in feet or write commas before decimals.
+  static double numberIn(std::wstring shown) {
+    constexpr int kFeetAndInches = 4;
+    std::replace(shown.begin(), shown.end(), L',', L'.');
+    double number = -1;
+    kxdbDisToF(shown.c_str(), kFeetAndInches, &number);
+    return number;
+  }
+
   void compare() {
     const Table table = list();
     ASSERT_EQ(table->numRows(), plain_.rowCount());
@@ -344,9 +354,9 @@ class RandomPartsLists : public CommandTest {
         EXPECT_EQ(shown, L"####" + cell.behind);
         return;
       }
-      const double number = cell.isFormula() ? std::wcstod(shown.c_str(), nullptr)
+      const double number = cell.isFormula() ? numberIn(shown.substr(0, shown.size() - cell.behind.size()))
                                              : shownNumber(table->value(row, column)).value_or(-1);
-      const double rounding = cell.behind.empty() ? 5e-9 : 5e-5;
+      const double rounding = shown.find(L'"') != shown.npos ? 1 / 32.0 : cell.behind.empty() ? 5e-9 : 5e-5;
       EXPECT_NEAR(number, *wanted, 1.01 * rounding + std::abs(*wanted) * 1e-9);
     });
   }

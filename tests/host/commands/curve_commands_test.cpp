@@ -134,7 +134,8 @@ TEST_F(CurveCommands, TheEdgeOfAHatchIsItsOutline) {
   for (const wchar_t* outline :
        {L"circle 80,20 4", L"pline 76,20 b 1 84,20 b 1 close", L"ellipse 80,20 84,20 2"}) {
     type({L"erase all", L"", outline, L"-hatch", L"", L"all", L"", L"move 84,20", L"", L"0,0 10,0"});
-    EXPECT_EQ(rightEdges(), Edges{94}) << "both of them: " << text::toUtf8(outline);
+    EXPECT_EQ(rightEdges(), Edges{94}) << text::toUtf8(outline);
+    EXPECT_NE(shown().find(L"follows its outline"), std::wstring::npos) << "both of them: " << shown();
     type({L"zoom e", L"move 90,20", L"", L"0,0 10,0"});
     EXPECT_EQ(rightEdges(), Edges{104}) << "the hatch alone: " << text::toUtf8(outline);
   }

@@ -133,7 +133,7 @@ class RandomLinks : public DocumentTest {
   void update() {
     const Changes changes = changesOf(false);
     const bool isWanted = below(2) == 0;
-    if (changes.contested.empty())
+    if (changes.contested.empty() && !changes.areLinesMoved)
       type({L"datalinkupdate _u", L"all"});
     else
       type({L"datalinkupdate _u", L"all", isWanted ? L"!click yes" : L"!click no"});
@@ -196,11 +196,13 @@ class RandomLinks : public DocumentTest {
           const auto written = written_[number].find({row, column});
           const bool isOurs = written != written_[number].end() && written->second == inFile;
           if (own == inFile || (own == known && !(isOurs && areWritten))) continue;
+          if (isOtherRow(number, row)) {  // the change goes with its row
+            changes.areLinesMoved = changes.areLinesMoved || own != known;
+            continue;
+          }
           changes.ofTables[number].insert({row, column});
           const auto [first, isNew] = changes.texts.try_emplace({row, column}, own);
-          changes.areLinesMoved = changes.areLinesMoved || isOtherRow(number, row);
-          if ((inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own)
-            changes.contested.insert({row, column});
+          if ((inFile != known && !isOurs) || first->second != own) changes.contested.insert({row, column});
         }
     }
     return changes;

@@ -2,9 +2,11 @@
 #include "tables/editor/command_numbers.h"
 #include "tables/overlay/indicators.h"
 
+#include "host/resources/texts.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/data_link.h"
 #include "kxdb/layer.h"
+#include "tests/support/module.h"
 
 namespace {
 
@@ -88,14 +90,15 @@ TEST_F(TableEditTest, KeysThatWriteNothingLeaveTheCellAlone) {
 }
 
 // Many keyboards write so with AltGr.
-TEST_F(TableEditTest, CtrlWithAltBeginsAText) {
+TEST_F(TableEditTest, CtrlWithAltWritesLetters) {
   const KxDbObjectId table = addTable(3, 3);
-  for (const wchar_t* key : {L"x", L"c", L"v", L"e"}) {
-    KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(1, 1, 0, L"Bolt");
-    clickCell(table, 1, 1);
-    does({std::wstring(L"!key ctrl+alt+") + key, L"!type źle", L"!key ctrl+enter"});
-    EXPECT_EQ(textOf(table, 1, 1), L"źle");
-  }
+  clickCell(table, 1, 1);
+  does({L"!keydown ctrl", L"!keydown alt", L"!type €", L"!keyup alt", L"!keyup ctrl", L"!type 5",
+        L"!key ctrl+enter"});
+  EXPECT_EQ(textOf(table, 1, 1), L"€5");
+  clickCell(table, 1, 1);
+  does({L"!key ctrl+alt+x", L"!key esc"});
+  EXPECT_EQ(textOf(table, 1, 1), L"€5") << "it doesn't cut";
 }
 
 TEST_F(TableEditTest, AFastDoubleClickGoesIntoTheTextOfACell) {
@@ -145,6 +148,7 @@ TEST_F(TableEditTest, ATipTellsOfTheLastUpdateInEachTable) {
   }
   EXPECT_NE(shown().find(L"22:13:20"), std::wstring::npos) << shown();
   EXPECT_NE(shown().find(L"22:13:21"), std::wstring::npos) << shown();
+  speak(host.machine.modules, readTexts(englishFolder()));
   does({mouse(L"move", toPixel({140, 235, 0})), L"!wait 500"});
   EXPECT_NE(shown().find(L"  Color   "), std::wstring::npos) << shown();
 }
