@@ -14,7 +14,6 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
-#include "kxcore/print.h"
 #include "kxdb/cell_names.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
