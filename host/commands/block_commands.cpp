@@ -16,6 +16,7 @@
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/shown_drawings.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -89,8 +90,9 @@ KxDbObjectId blockShowing(const std::vector<KxDbObjectId>& blocks, const std::ws
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
     if (!isSameFile(fileShownBy(*block), file)) continue;
-    if (mustStandIn && awaitedDrawing(*block).isEmpty()) continue;
-    block->setStandIn({});
+    const bool standsIn = drawingShownBy(*block).state == ShownDrawing::StandsIn;
+    if (mustStandIn && !standsIn) continue;
+    if (standsIn) chooseForGood(*block, file);
     return id;
   }
   return {};

@@ -12,7 +12,7 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/named_objects.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/link_connection.h"
 #include "host/links/link_source.h"
 #include "host/links/link_updates.h"
 #include "host/links/linked_files.h"
@@ -76,7 +76,7 @@ void connect(KxDbDataLink& link, const KxString& typed) {
   link.setConnectionString(whole);
   link.setLastFile({});
   link.setUpdateStatus({});
-  link.setStandIn({});
+  link.setFileWay({});
 }
 
 constexpr const wchar_t* kFilePrompt = L"Enter file[!sheet[!range]]: ";

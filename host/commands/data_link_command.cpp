@@ -7,7 +7,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/number_signs.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/link_connection.h"
 #include "host/links/link_updates.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"

@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
@@ -12,8 +13,13 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
                                                         const KxDbDatabase* database, int kind) const {
   if (!name || !*name) return Kstx::eFileNotFound;
   Files& files = Host::current().machine.files;
-  const bool isStored = kind == kKxDbFindXrefDrawing;  // and means nothing from where the user is
-  if (const std::wstring path = isStored ? L"" : files.fromStart(name); !path.empty()) {
+  if (kind == kKxDbFindXrefDrawing && database) {  // it means nothing from where the user is
+    const std::wstring path = findChosen(*database, name).path;
+    if (!files.isFile(path)) return Kstx::eFileNotFound;
+    found = path;
+    return Kstx::eOk;
+  }
+  if (const std::wstring path = files.fromStart(name); !path.empty()) {
     found = path;
     return files.isFile(path) ? Kstx::eOk : Kstx::eFileNotFound;
   }
@@ -21,7 +27,7 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
   if (database) kxutSplitPath(database->getFilename(), folder, ownName);
   std::vector<KxString> folders{L"", folder};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
-  if (!isStored) folders.push_back(files.startFolder);
+  folders.push_back(files.startFolder);
   for (const KxString& place : folders) {
     KxString path;
     kxutCombinePath(place, name, path);

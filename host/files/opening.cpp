@@ -8,9 +8,9 @@
 #include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/shown_drawings.h"
-#include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
 #include "kxdb/field.h"
 #include "platform/machine/files.h"
@@ -123,7 +123,7 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
     return Kstx::eUserCancelled;
   }
   recovered.drawing->state().fileName = Machine::current().files.fullName(path);
-  followMovedFolder(*recovered.drawing);
+  followFolder(*recovered.drawing, takeNotedFolder(*recovered.drawing));
   recovered.drawing->state().fileName.clear();
   kxdbSetDbmod(recovered.drawing.get(), 1);
   const Document& document = add(newName(), std::move(recovered.drawing));
@@ -164,7 +164,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   tellOfMissingFiles(*document.database);
-  tellOfStandIns(*document.database);
+  tellOfMissedFiles(*document.database);
   if (const std::vector<std::wstring>& mended = document.database->state().mended; !mended.empty())
     kxutPrintf(L"Reset, since their numbers were none: %s.\n", namesOf(mended));
   followFilesUnnoticed(*document.database);

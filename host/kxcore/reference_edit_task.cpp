@@ -98,10 +98,10 @@ bool isOfStandIn(const KxArray<KxDbObjectId>& path) {
     const auto* reference = liveObject<KxDbBlockReference>(id);
     const auto* block = reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
     if (!block || !block->isFromExternalReference()) continue;
-    const KxString awaited = awaitedDrawing(*block);
-    if (awaited.isEmpty()) return false;
+    const ShownDrawing shown = drawingShownBy(*block);
+    if (shown.state != ShownDrawing::StandsIn) return false;
     kxutComplain(L"%s can't be edited here: %s isn't there, and %s only stands in for it.\n",
-                 block->getName(), awaited, block->pathName());
+                 block->getName(), shown.awaited, shown.path);
     stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
     return true;
   }

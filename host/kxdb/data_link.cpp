@@ -4,7 +4,7 @@
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/file/member_walk.h"
-#include "host/kxdb/references/stand_in_members.h"
+#include "host/kxdb/references/file_way_members.h"
 #include "kxdb/table.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clock.h"

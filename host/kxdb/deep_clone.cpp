@@ -9,10 +9,9 @@
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/named_places.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/reference_edit.h"
-#include "host/kxdb/references/used_files.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dependent_records.h"
 #include "kxdb/dictionary.h"
@@ -129,9 +128,7 @@ Kstx::ErrorStatus DeepClone::copyAll(const std::vector<KxDbObjectId>& ids, KxDbO
 void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
   mapping_.assign(
       {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
-  const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
-  copies_.push_back({std::move(clone), source.objectId(), ObjectRecord(source),
-                     link ? presentConnection(*link) : KxString()});
+  copies_.push_back({std::move(clone), source.objectId(), ObjectRecord(source)});
 }
 
 // The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
@@ -217,8 +214,7 @@ void DeepClone::finish() {
     rememberParts(copy);
     if (auto* field = KxDbField::cast(copy.object.get()); field && !sameDrawing_)
       field->meanSameObjects(*liveObject<KxDbField>(copy.source));
-    if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
-      link->setConnectionString(copy.connection);
+    if (!sameDrawing_) useSameFile(*copy.object, *liveObject<KxDbObject>(copy.source));
     if (const auto renamed = newNames_.find(copy.object->objectId()); renamed != newNames_.end())
       rename(*copy.object, renamed->second);
     const auto* block = liveObject<KxDbBlockTableRecord>(owner);

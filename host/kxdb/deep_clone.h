@@ -52,7 +52,6 @@ class DeepClone {
     KxDbObjectPointer<KxDbObject> object;
     KxDbObjectId source;
     ObjectRecord members;
-    KxString connection;  // of a data link, as it stays in any folder
   };
   // What has changed instead, as it was.
   struct Original {

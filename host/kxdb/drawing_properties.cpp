@@ -4,7 +4,6 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/header.h"
-#include "host/kxdb/references/used_files.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
 
@@ -61,17 +60,15 @@ SavingStamp::SavingStamp(KxDbDatabase& drawing) : drawing_(drawing) {
   if (const KxDbSavingRecord* record = savingRecordOf(drawing)) {
     lastSaved_ = record->lastSaved();
     lastSavedBy_ = record->lastSavedBy();
-    folder_ = record->folder();
   }
-  write(KxDbImpDate(KxDbImpDate::kLocalTime).packedValue(), Host::current().loginName,
-        folderOf(drawing.getFilename()));
+  write(KxDbImpDate(KxDbImpDate::kLocalTime).packedValue(), Host::current().loginName);
 }
 
 SavingStamp::~SavingStamp() {
-  if (!isKept_) write(lastSaved_, lastSavedBy_, folder_);
+  if (!isKept_) write(lastSaved_, lastSavedBy_);
 }
 
-void SavingStamp::write(std::int64_t lastSaved, const KxString& lastSavedBy, const KxString& folder) {
+void SavingStamp::write(std::int64_t lastSaved, const KxString& lastSavedBy) {
   const UnnoticedChange quiet(drawing_);
   const bool isFirst = !savingRecordOf(drawing_);
   const auto part = openHeaderPart(drawing_, KxDbSavingRecord::desc());
@@ -80,5 +77,4 @@ void SavingStamp::write(std::int64_t lastSaved, const KxString& lastSavedBy, con
   if (isFirst) record.setCreated(drawing_.state().created);
   record.setLastSaved(lastSaved);
   record.setLastSavedBy(lastSavedBy);
-  record.setFolder(folder);
 }

@@ -17,12 +17,10 @@ class KxDbDrawingProperties : public KxDbObject {
   F(std::int64_t, created, setCreated, 0)      \
   F(std::int64_t, lastSaved, setLastSaved, 0)  \
   F(KxString, lastSavedBy, setLastSavedBy, {}) \
-  F(KxString, folder, setFolder, {})           \
-  F(KxString, origin, setOrigin, {})
+  F(KxString, folder, setFolder, {})
 
 // When a drawing was made and saved, as packed dates in local time; 0 when nobody knows. The folder is that
-// of the file it stands in, and the origin an earlier one, for as long as files are missing that stood near
-// it. No step of the history changes them.
+// of the file, in earlier drawings. No step of the history changes them.
 class KxDbSavingRecord : public KxDbObject {
   KXRX_DECLARE(KxDbSavingRecord)
   KXDB_MEMBERS(KXDB_SAVING_RECORD_MEMBERS)
@@ -42,10 +40,10 @@ class SavingStamp {
   void keep() { isKept_ = true; }
 
  private:
-  void write(std::int64_t lastSaved, const KxString& lastSavedBy, const KxString& folder);
+  void write(std::int64_t lastSaved, const KxString& lastSavedBy);
 
   KxDbDatabase& drawing_;
   std::int64_t lastSaved_ = 0;
-  KxString lastSavedBy_, folder_;
+  KxString lastSavedBy_;
   bool isKept_ = false;
 };

@@ -24,7 +24,8 @@ class DrawingState {
   void noteChange(const KxDbObject& object);
 
   std::map<KxDbHandle, KxDbObjectId> objects;
-  std::set<KxDbObjectId> tables, fields;  // of the objects, so that nobody has to look for them among all
+  // Of the objects, so that nobody has to look for them among all.
+  std::set<KxDbObjectId> tables, fields, usersOfFiles;
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
   std::map<KxDbObjectId, NameIndex> names;  // of the tables and dictionaries that were searched
@@ -38,6 +39,7 @@ class DrawingState {
   ErasedObjects erased{journal};
   FieldResults results;
   ExternalFiles externalFiles;
+  ReadDrawings readDrawings;
   KxDbObjectId referenceEdit;                      // the last one that lived; it is open while it does
   bool isIsolated = false;                         // whether objects were hidden for this session
   KxDbDatabase* shownIn = nullptr;                 // the drawing that this external one was read for

@@ -4,8 +4,11 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
+#include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
+#include "kxdb/ole_frame.h"
 #include "kxdb/table.h"
 
 KXRX_DEFINE(KxDbHostApplicationServices, KxRxObject, nullptr)
@@ -50,7 +53,10 @@ namespace {
 // Null for objects that aren't listed by their class.
 std::set<KxDbObjectId>* listWith(const ObjectSlot& slot) {
   if (slot.object->isKindOf(KxDbTable::desc())) return &slot.database->state().tables;
-  return slot.object->isKindOf(KxDbField::desc()) ? &slot.database->state().fields : nullptr;
+  if (slot.object->isKindOf(KxDbField::desc())) return &slot.database->state().fields;
+  for (const KxRxClass* user : {KxDbBlockTableRecord::desc(), KxDbDataLink::desc(), KxDbOle2Frame::desc()})
+    if (slot.object->isKindOf(user)) return &slot.database->state().usersOfFiles;
+  return nullptr;
 }
 
 }  // namespace

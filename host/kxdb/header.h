@@ -14,8 +14,7 @@
   F(KxString, folder, setFolder, {})
 
 // The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables. In a
-// file it also has the folder of the saving record, which stands last and is lost first where the file is cut
-// off.
+// file it also has the folder of that.
 class KxDbHeader : public KxDbObject {
   KXRX_DECLARE(KxDbHeader)
   KXDB_MEMBERS(KXDB_HEADER_MEMBERS)

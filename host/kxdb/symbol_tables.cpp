@@ -7,7 +7,7 @@
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/live_ids.h"
-#include "host/kxdb/references/stand_in_members.h"
+#include "host/kxdb/references/file_way_members.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"

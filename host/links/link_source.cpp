@@ -3,21 +3,21 @@
 #include <algorithm>
 
 #include "host/kxdb/fields/named_cells.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/chosen_files.h"
+#include "host/kxdb/references/link_connection.h"
 #include "kxdb/database.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/cell_names.h"
 
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
-  const KxString whole = wholeConnection(link);
-  const std::size_t mark = lengthOfFile(whole.view());
-  const CellsOfSheet part = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
+  const KxString connection = link.connectionString();
+  const std::wstring_view whole = connection.view();
+  const CellsOfSheet part = cellsOfSheet(whole.substr(std::min(lengthOfFile(whole) + 1, whole.size())));
   LinkSource source;
-  const KxDbStandIn named = fileOf(link),
-                    used = link.database() ? orNamesake(named, *link.database()) : named;
-  source.file = Machine::current().files.fullName(used.file.view());
-  source.isNamesake = !used.awaited.isEmpty();
+  const FoundFile found = findFileOf(link);
+  source.file = found.path;
+  source.isNamesake = found.standsIn();
   source.sheet = part.sheet;
   if (!part.cells.empty()) {
     source.range = parseCells(part.cells);

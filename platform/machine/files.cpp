@@ -141,14 +141,15 @@ std::wstring Files::typedName(std::wstring_view name) {
   return place.empty() ? fullName(name) : place;
 }
 
+std::string Files::canonical(std::wstring_view path) {
+  std::error_code error;
+  return fs::canonical(real(path), error);
+}
+
 bool Files::isSame(std::wstring_view a, std::wstring_view b) {
   if (a == b) return true;
-  const fs::path one = real(a), other = real(b);
-  if (one.empty() || other.empty()) return text::readSame(a, b);
-  std::error_code error;
-  if (!fs::exists(one, error) && !fs::exists(other, error)) return text::readSame(fullName(a), fullName(b));
-  // Names of one content aren't enough: each gets a file of its own as soon as it is written.
-  return fs::equivalent(one, other, error) && fs::canonical(one, error) == fs::canonical(other, error);
+  const std::string one = canonical(a), other = canonical(b);
+  return one.empty() && other.empty() ? text::readSame(fullName(a), fullName(b)) : one == other;
 }
 
 bool Files::exists(std::wstring_view path) {

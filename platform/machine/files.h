@@ -52,6 +52,8 @@ class Files {
   // The file for a person who reads where it is: its name and, where that differs, its place on this machine.
   std::wstring shown(std::wstring_view path);
 
+  // The one name on this machine that all names of a file lead to; empty when it isn't there.
+  std::string canonical(std::wstring_view path);
   // Whether two names lead to one file, which only the disk knows: it may hold "Plan.dwg" beside "plan.dwg".
   bool isSame(std::wstring_view a, std::wstring_view b);
 

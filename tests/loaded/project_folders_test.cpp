@@ -138,6 +138,70 @@ TEST_F(ProjectFolders, ThatAreCopiedWaitForFilesThatComeLater) {
   EXPECT_NE(read(L"C:\\new\\refs\\part.dwg"), part) << shown();
 }
 
+// It stands where it always stood, outside of what was copied.
+TEST_F(ProjectFolders, ThatAreCopiedGoOnWithTheListOfTheOffice) {
+  for (const std::wstring folder : {L"C:\\office", L"C:\\jobs\\old", L"C:\\jobs\\new", L"C:\\else"})
+    host.machine.files.makeFolder(folder);
+  write(L"C:\\office\\prices.csv", "1");
+  type({L"table 10,10 2 2", L"table link", L"last", L"A2:A2", L"Prices", L"C:\\office\\prices.csv", L"saveas",
+        L"C:\\jobs\\old\\house.dwg", L"close"});
+  for (const std::wstring folder : {L"C:\\jobs\\new", L"C:\\else"}) {
+    write(folder + L"\\house.dwg", read(L"C:\\jobs\\old\\house.dwg"));
+    write(L"C:\\office\\prices.csv", "1");
+    openDrawing(folder + L"\\house.dwg");
+    type({L"table write", L"last", L"A2", L"7", L"datalinkupdate w", L"last"});
+    EXPECT_EQ(shown().find(L"isn't there"), std::wstring::npos) << shown();
+    EXPECT_EQ(read(L"C:\\office\\prices.csv"), "7") << shown();
+  }
+}
+
+TEST_F(ProjectFolders, SayWhichListsAndLinkedObjectsAreGone) {
+  drawProject(L"C:\\old", "1");
+  write(L"C:\\old\\notes.txt", "old");
+  type({L"insertobj", L"!click 102", L"!set 104 C:\\old\\notes.txt", L"!click 105", L"!click ok", L"qsave",
+        L"close"});
+  for (const std::wstring file : {L"C:\\old\\prices.csv", L"C:\\old\\notes.txt"}) {
+    const std::string contents = read(file);
+    for (const bool isThere : {false, true}) {
+      isThere ? write(file, contents) : static_cast<void>(host.machine.files.remove(file));
+      host.machine.transcript.clear();
+      host.machine.user.hasFailed = false;
+      openDrawing(L"C:\\old\\house.dwg");
+      EXPECT_EQ(shown().find(file + L" isn't there. What shows it stays as it was.") == std::wstring::npos,
+                isThere)
+          << shown();
+      EXPECT_EQ(host.machine.user.hasFailed, !isThere);
+      type({L"close", L"no"});
+    }
+  }
+}
+
+// Wherever that one stands.
+TEST_F(ProjectFolders, WaitForTheSameFilesWhenTheyArePastedIntoAnotherDrawing) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  for (const std::wstring folder : {L"C:\\new\\refs", L"C:\\else\\refs"})
+    host.machine.files.makeFolder(folder);
+  write(L"C:\\new\\house.dwg", read(L"C:\\old\\house.dwg"));
+  openDrawing(L"C:\\new\\house.dwg");
+  type({L"copyclip all", L"", L"new", L"pasteclip", L"0,0", L"saveas", L"C:\\else\\copy.dwg", L"close"});
+  host.machine.transcript.clear();
+  openDrawing(L"C:\\else\\copy.dwg");
+  for (const wchar_t* missing : {L"refs\\part.dwg", L"prices.csv"})
+    EXPECT_NE(shown().find(text::format(L"C:\\new\\%s isn't there. C:\\old\\%s is used in its place", missing,
+                                        missing)),
+              std::wstring::npos)
+        << shown();
+  type({L"close", L"no"});
+  write(L"C:\\new\\refs\\part.dwg", read(L"C:\\old\\refs\\part.dwg"));
+  write(L"C:\\new\\prices.csv", "2");
+  openDrawing(L"C:\\else\\copy.dwg");
+  type({L"datalinkupdate u", L"k"});
+  EXPECT_EQ(prices(), L"2 ") << shown();
+  EXPECT_EQ(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(open()).front())),
+            L"C:\\new\\refs\\part.dwg");
+}
+
 TEST_F(ProjectFolders, ThatADrawingHasLeftAloneAreMissedUntilItsUserChoosesTheirFiles) {
   drawProject(L"C:\\old", "1");
   type({L"close"});

@@ -2,7 +2,7 @@
 
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
-#include "kxdb/stand_in.h"
+#include "kxdb/file_way.h"
 #include "kxdb/symbol_table.h"
 
 #define KXDB_BLOCK_MEMBERS(F, OWN)                                    \
@@ -10,7 +10,7 @@
   F(KxString, pathName, setPathName, {})                              \
   OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>()) \
   F(KxDbHardOwnerId, layoutId, setLayoutId, {})                       \
-  F(KxDbStandIn, standIn, setStandIn, {})
+  F(KxDbFileWay, fileWay, setFileWay, {})
 
 // A block definition; model space and paper space are blocks too.
 class KxDbBlockTableRecord : public KxDbSymbolTableRecord {

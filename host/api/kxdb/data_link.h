@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "kxbase/array.h"
+#include "kxdb/file_way.h"
 #include "kxdb/object.h"
-#include "kxdb/stand_in.h"
 
 // What a link's last exchange of data did.
 struct KxDbDataLinkUpdate {
@@ -57,7 +57,7 @@ struct KxDbFileChanges {
   F(int, updateOption, setUpdateOption, 0)                              \
   F(std::int64_t, knownContents, setKnownContents, 0)                   \
   F(KxDbLinkedFile, lastFile, setLastFile, {})                          \
-  F(KxDbStandIn, standIn, setStandIn, {})                               \
+  F(KxDbFileWay, fileWay, setFileWay, {})                               \
   F(KxDbFileChanges, fileChanges, setFileChanges, {})
 
 // Connects cells of tables with a part of another file.

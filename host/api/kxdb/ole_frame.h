@@ -4,7 +4,7 @@
 
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
-#include "kxdb/stand_in.h"
+#include "kxdb/file_way.h"
 
 class COleClientItem;
 class OleFrameItem;
@@ -20,7 +20,7 @@ class OleFrameItem;
   F(int, naturalWidth, setNaturalWidth, 0)                                 \
   F(int, naturalHeight, setNaturalHeight, 0)                               \
   F(KxArray<std::uint8_t>, itemData, setItemData, KxArray<std::uint8_t>()) \
-  F(KxDbStandIn, standIn, setStandIn, {})
+  F(KxDbFileWay, fileWay, setFileWay, {})
 
 // Shows an object of another application.
 class KxDbOle2Frame : public KxDbEntity {

@@ -6,7 +6,7 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/entities/ole_text.h"
 #include "host/kxdb/file/member_walk.h"
-#include "host/kxdb/references/stand_in_members.h"
+#include "host/kxdb/references/file_way_members.h"
 #include "kxcore/print.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"

@@ -5,7 +5,7 @@
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/typed_formula.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/link_connection.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/cell_names.h"

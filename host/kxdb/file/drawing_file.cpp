@@ -19,9 +19,9 @@
 #include "host/kxdb/header.h"
 #include "host/kxdb/id_set.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/shown_drawings.h"
-#include "host/kxdb/references/used_files.h"
 #include "kxdb/block.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -327,7 +327,7 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
   if (status != Kstx::eOk) return status;
   state_->fileName = files.fullName(fileName.view());
   state_->fileHash = std::hash<std::string>()(text);
-  followMovedFolder(*this);
+  followFolder(*this, takeNotedFolder(*this));
   dropUnshownDrawings(*this);
   // Files of attached drawings are read whenever one of them is looked at.
   if (!state_->shownIn) tellOfUnsavedChanges(state_->fileName);
@@ -335,6 +335,20 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
 }
 
 namespace {
+
+// Has a drawing say that it stands in this file's folder, for as long as it is written there.
+class WrittenFolder {
+ public:
+  WrittenFolder(const KxDbDatabase& drawing, std::wstring_view file) : header_(headerOf(drawing)) {
+    header_.noteFolder(folderOf(Machine::current().files.fullName(file)));
+  }
+  ~WrittenFolder() { header_.noteFolder({}); }
+  WrittenFolder(const WrittenFolder&) = delete;
+  WrittenFolder& operator=(const WrittenFolder&) = delete;
+
+ private:
+  KxDbHeader& header_;
+};
 
 std::string textFor(std::wstring_view file, const KxDbDatabase& database, bool isBeforeStep = false) {
   const WrittenFolder here(database, file);
@@ -375,7 +389,10 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
   constexpr int kAtSaving = 2;
   const std::wstring before =
       std::exchange(state_->fileName, Host::current().machine.files.fullName(fileName.view()));
-  followToNewPlace(*this);
+  // A folder that was moved under an open drawing has taken its files along.
+  if (const KxString folder = folderOf(before);
+      !folder.isEmpty() && !Host::current().machine.files.isFolder(folder.view()))
+    followFolder(*this, folder);
   const Kstx::ErrorStatus status = [&] {
     SavingStamp stamp(*this);
     vrdbEvaluateFields(this, kAtSaving, false);

@@ -4,12 +4,10 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/external_references.h"
 #include "kxdb/field.h"
-#include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -48,13 +46,6 @@ Kstx::ErrorStatus ExternalFile::read() {
 
 bool isSameFile(std::wstring_view a, std::wstring_view b) { return Machine::current().files.isSame(a, b); }
 
-std::wstring fileShownBy(const KxDbBlockTableRecord& block) {
-  if (!block.isFromExternalReference()) return {};
-  KxString found;
-  kxdbHostApplicationServices()->findFile(found, block.pathName(), block.database(), kKxDbFindXrefDrawing);
-  return Machine::current().files.fullName((found.isEmpty() ? block.pathName() : found).view());
-}
-
 namespace {
 
 KxDbDatabase& outermost(KxDbDatabase& drawing) {
@@ -64,28 +55,44 @@ const KxDbDatabase& outermost(const KxDbDatabase& drawing) {
   return drawing.state().shownIn ? *drawing.state().shownIn : drawing;
 }
 
-// The one that was read under this name goes before others, since it may be gone. Null when there is none.
-ExternalFile* findHeld(const KxDbDatabase& shownIn, std::wstring_view path) {
-  const ExternalFiles& files = shownIn.state().externalFiles;
-  auto held = files.find(std::wstring(path));
-  if (held == files.end())
-    held = std::find_if(files.begin(), files.end(),
-                        [&](const auto& file) { return isSameFile(file.first, path); });
-  return held == files.end() ? nullptr : held->second.get();
+ExternalFile* heldFile(KxDbDatabase& shownIn, const std::wstring& path) {
+  const std::string key = Machine::current().files.canonical(path);
+  if (key.empty()) return nullptr;
+  ExternalFiles& files = shownIn.state().externalFiles;
+  if (const auto held = files.find(key); held != files.end()) return held->second.get();
+  return (files[key] = std::make_unique<ExternalFile>(path, shownIn)).get();
 }
 
-// One that is gone stays as it was read.
-ExternalFile* heldFile(KxDbDatabase& shownIn, const std::wstring& path) {
-  if (ExternalFile* held = findHeld(shownIn, path)) return held;
-  if (!Machine::current().files.exists(path)) return nullptr;
-  return (shownIn.state().externalFiles[path] = std::make_unique<ExternalFile>(path, shownIn)).get();
+// Null for one that has to be looked for.
+const ShownDrawing* findRead(const KxDbBlockTableRecord& block) {
+  const ReadDrawings& read = outermost(*block.database()).state().readDrawings;
+  const auto known = read.find(placeOfFile(block));
+  return known == read.end() ? nullptr : &known->second;
+}
+
+ShownDrawing readShown(const KxDbBlockTableRecord& block) {
+  const FoundFile found = findFileOf(block);
+  ShownDrawing shown;
+  shown.path = found.path;
+  if (found.standsIn()) shown.awaited = found.missed;
+  if (isItself(*block.database(), shown.path)) {
+    shown.state = ShownDrawing::LeadsBack;
+    return shown;
+  }
+  KxDbDatabase& shownIn = outermost(*block.database());
+  shown.file = heldFile(shownIn, shown.path);
+  if (!shown.drawing()) return shown;
+  shown.state = found.standsIn() ? ShownDrawing::StandsIn : ShownDrawing::Read;
+  shownIn.state().readDrawings.emplace(placeOfFile(block), shown);
+  return shown;
 }
 
 }  // namespace
 
-bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file) {
-  const ExternalFile* held = findHeld(outermost(shownIn), file);
-  return held && held->drawing();
+std::wstring fileShownBy(const KxDbBlockTableRecord& block) {
+  if (!block.isFromExternalReference()) return {};
+  const ShownDrawing* read = block.database() ? findRead(block) : nullptr;
+  return read ? read->path : findFileOf(block).path;
 }
 
 bool isItself(const KxDbDatabase& drawing, std::wstring_view file) {
@@ -93,23 +100,20 @@ bool isItself(const KxDbDatabase& drawing, std::wstring_view file) {
          isSameFile(file, outermost(drawing).getFilename().view());
 }
 
-KxString awaitedDrawing(const KxDbBlockTableRecord& block) {
-  return awaitedFor(block.pathName(), block.standIn());
+ShownDrawing drawingShownBy(const KxDbBlockTableRecord& block) {
+  if (!block.isFromExternalReference() || !block.database()) return {};
+  const ShownDrawing* read = findRead(block);
+  ShownDrawing shown = read ? *read : readShown(block);
+  if (shown.drawing() != block.database()) return shown;
+  shown.state = ShownDrawing::LeadsBack;
+  shown.file = nullptr;
+  return shown;
 }
 
-ShownDrawing drawingShownBy(const KxDbBlockTableRecord& block) {
-  ShownDrawing shown;
-  if (!block.isFromExternalReference() || !block.database()) return shown;
-  shown.path = fileShownBy(block);
-  shown.state = ShownDrawing::LeadsBack;
-  if (isItself(*block.database(), shown.path)) return shown;
-  shown.awaited = awaitedDrawing(block);
-  shown.file = heldFile(outermost(*block.database()), shown.path);
-  if (!shown.drawing())
-    shown.state = ShownDrawing::Missing;
-  else
-    shown.state = shown.awaited.isEmpty() ? ShownDrawing::Read : ShownDrawing::StandsIn;
-  return shown;
+void seekShownDrawings(KxDbDatabase& drawing) {
+  followFolder(drawing, folderOf(drawing.getFilename()));
+  std::erase_if(outermost(drawing).state().readDrawings,
+                [](const auto& read) { return Machine::current().files.isFile(read.first); });
 }
 
 KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool includeUnresolved) const {
@@ -121,6 +125,6 @@ bool leadsThroughStandIn(const KxArray<KxDbObjectId>& path) {
   return std::any_of(path.begin(), path.end(), [](const KxDbObjectId& id) {
     const auto* reference = liveObject<KxDbBlockReference>(id);
     const auto* block = reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
-    return block && !awaitedDrawing(*block).isEmpty();
+    return block && drawingShownBy(*block).state == ShownDrawing::StandsIn;
   });
 }

@@ -37,8 +37,8 @@ class ExternalFile {
 // How many times other drawings were read to be shown.
 int externalReadings();
 
-// By their names, also those that are wanted inside others.
-using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>>;
+// By the names that only the disk knows, also those that are wanted inside others.
+using ExternalFiles = std::map<std::string, std::unique_ptr<ExternalFile>>;
 
 // Whether two names lead to one file, as the disk has it.
 bool isSameFile(std::wstring_view a, std::wstring_view b);
@@ -61,11 +61,11 @@ struct ShownDrawing {
   KxDbDatabase* drawing() const { return file ? file->drawing() : nullptr; }
 };
 ShownDrawing drawingShownBy(const KxDbBlockTableRecord& block);
+// Those that were read, by where they should be: what is shown stays the same until it is reloaded.
+using ReadDrawings = std::map<std::wstring, ShownDrawing>;
+// Looks again for those whose places have a file.
+void seekShownDrawings(KxDbDatabase& drawing);
 // Whether one of the references on a path shows what only stands in for another drawing.
 bool leadsThroughStandIn(const KxArray<KxDbObjectId>& path);
-// Whether a drawing was read from that file, which may be gone now, to be shown there.
-bool isHeld(const KxDbDatabase& shownIn, std::wstring_view file);
 // Whether that file is the drawing's own, or that of the one which shows it.
 bool isItself(const KxDbDatabase& drawing, std::wstring_view file);
-// The drawing that the block should show, where another one stands in for it.
-KxString awaitedDrawing(const KxDbBlockTableRecord& block);

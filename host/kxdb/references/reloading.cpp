@@ -5,7 +5,6 @@
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/shown_drawings.h"
-#include "host/kxdb/references/used_files.h"
 #include "host/kxdb/references/xref_service.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
@@ -57,7 +56,7 @@ void tell(const KxDbBlockTableRecord& block, const Reloading& done) {
 Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quiet) {
   if (blocks.isEmpty()) return Kstx::eOk;
   KxDbDatabase* drawing = blocks[0].database();
-  if (drawing) followMovedFolder(*drawing);
+  if (drawing) seekShownDrawings(*drawing);
   Kstx::ErrorStatus result = Kstx::eOk;
   for (const KxDbObjectId& id : blocks) {
     const Reloading done = reload(id);

@@ -1,15 +1,18 @@
 #include "host/kxdb/references/shown_drawings.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/references/used_files.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/used_objects.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/external_references.h"
 #include "kxdb/services.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 std::vector<KxDbObjectId> attachedBlocks(const KxDbDatabase& drawing) {
   std::vector<KxDbObjectId> found;
@@ -53,38 +56,46 @@ void dropUnshownDrawings(KxDbDatabase& drawing) {
 
 namespace {
 
-// With those that its drawing shows in turn.
-void collectShown(KxDbObjectId id, ShownDrawings& all) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-  if (!block || !block->isFromExternalReference()) return;
-  const ShownDrawing shown = drawingShownBy(*block);
-  const auto isSame = [&](const ShownDrawing& other) {
-    return isSameFile(other.path, shown.path) && other.awaited == shown.awaited;
-  };
-  if (std::any_of(all.begin(), all.end(), isSame)) return;
-  all.push_back(shown);
-  if (!shown.drawing()) return;
-  for (const KxDbObjectId& inner : externalBlocks(*shown.drawing())) collectShown(inner, all);
-}
+// Meets each drawing once, with those that it shows in turn.
+class ShownWalk {
+ public:
+  void meet(KxDbObjectId id) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+    if (!block || !block->isFromExternalReference()) return;
+    const ShownDrawing shown = drawingShownBy(*block);
+    const std::wstring& path = shown.file ? shown.file->path() : shown.path;
+    if (!met_.emplace(path, shown.awaited.view()).second) return;
+    all.push_back(shown);
+    if (!shown.drawing()) return;
+    for (const KxDbObjectId& inner : externalBlocks(*shown.drawing())) meet(inner);
+  }
+
+  ShownDrawings all;
+
+ private:
+  std::set<std::pair<std::wstring, std::wstring>> met_;  // by their paths, and those that they stand in for
+};
 
 }  // namespace
 
 ShownDrawings drawingsBelow(KxDbObjectId block) {
-  ShownDrawings all;
-  collectShown(block, all);
-  return all;
+  ShownWalk walk;
+  walk.meet(block);
+  return walk.all;
 }
 
 namespace {
 
 ShownDrawings drawingsBelow(const std::vector<KxDbObjectId>& blocks) {
-  ShownDrawings all;
-  for (const KxDbObjectId& block : blocks) collectShown(block, all);
-  return all;
+  ShownWalk walk;
+  for (const KxDbObjectId& block : blocks) walk.meet(block);
+  return walk.all;
 }
 
 // Since another file stands in for it.
-bool hasCome(const ShownDrawing& shown) { return isFile(shown.awaited.view()); }
+bool hasCome(const ShownDrawing& shown) {
+  return !shown.awaited.isEmpty() && Machine::current().files.isFile(shown.awaited.view());
+}
 
 bool isIncomplete(const ShownDrawing& shown) {
   return (shown.state == ShownDrawing::Missing || shown.state == ShownDrawing::StandsIn) && !hasCome(shown);
@@ -113,12 +124,9 @@ void tellOfMissingFiles(const KxDbDatabase& drawing) { tellOfMissingFiles(extern
 
 void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
   KxArray<KxString> replaced;
-  std::vector<KxDbStandIn> standIns;
-  for (const ShownDrawing& shown : drawingsBelow(blocks)) {
-    if (shown.state != ShownDrawing::StandsIn) continue;
-    replaced.append(shown.awaited);
-    standIns.push_back({shown.path, shown.awaited});
-  }
+  ShownDrawings standIns = drawingsBelow(blocks);
+  std::erase_if(standIns, [](const ShownDrawing& shown) { return shown.state != ShownDrawing::StandsIn; });
+  for (const ShownDrawing& shown : standIns) replaced.append(shown.awaited);
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
     if (!block || !block->isFromExternalReference()) continue;
@@ -128,7 +136,7 @@ void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
       if (!replaced.contains(file))
         kxutComplain(L"%s needs a drawing that can't be read: %s\n", block->getName(), file);
   }
-  for (const KxDbStandIn& used : standIns) tellOfStandIn(used);
+  for (const ShownDrawing& shown : standIns) tellOf({shown.path, std::wstring(shown.awaited.view())});
 }
 
 KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
