@@ -100,8 +100,11 @@ void FieldResults::noteChange(const KxDbObject& object) {
 void FieldResults::start(const KxDbDatabase& drawing) {
   if (std::exchange(isStarted_, true)) return;
   unitsNow_ = unitsOf(drawing);
-  for (const auto& [handle, id] : drawing.state().objects)
-    if (const auto* object = liveObject<KxDbObject>(id); object && holdsFields(*object)) due_.insert(id);
+  for (const KxDbObjectId& id : drawing.state().fields) {
+    const auto* field = liveObject<KxDbField>(id);
+    const auto* object = field ? liveObject<KxDbObject>(objectWithField(*field)) : nullptr;
+    if (object && holdsFields(*object)) due_.insert(object->objectId());
+  }
 }
 
 void FieldResults::lookAtValues(const KxDbDatabase& drawing) {

@@ -1,0 +1,65 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "benchmarks/typed_host.h"
+#include "host/commands/new_entity.h"
+#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/database.h"
+#include "platform/machine/files.h"
+
+// OPEN and SAVEAS of a drawing that shows as many others. Each benchmark tells its limit beside what it took,
+// in milliseconds.
+namespace {
+
+void attach(KxDbDatabase& drawing, const wchar_t* name, const wchar_t* file) {
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
+                                                 KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
+  block->setName(name);
+  block->setPathName(file);
+  if (blocks->add(block.get()) != Kstx::eOk) std::abort();
+  draw<KxDbBlockReference>()->setBlockTableRecord(block->objectId());
+}
+
+struct ShowingHost : TypedHost {
+  explicit ShowingHost(std::int64_t count) {
+    does({L"circle 0,0 5", L"saveas", L"C:\\part.dwg"});
+    std::string part;
+    host.machine.files.read(L"C:\\part.dwg", part);
+    does({L"erase all", L""});
+    for (int i = 0; i < count; ++i) {
+      const std::wstring name = text::format(L"part %d", i), file = text::format(L"C:\\refs\\%s.dwg", name);
+      host.machine.files.makeFolder(L"C:\\refs");
+      host.machine.files.replace(file, part);
+      attach(drawing(), name.c_str(), file.c_str());
+    }
+    does({L"saveas", L"C:\\house.dwg"});
+  }
+};
+
+void openShowing(benchmark::State& state) {
+  ShowingHost showing(state.range(0));
+  showing.does({L"new"});
+  showing.host.documents.closeDocument(&showing.document);
+  for (auto _ : state) {
+    showing.does({L"open", L"C:\\house.dwg"});
+    state.PauseTiming();
+    showing.does({L"close"});
+    state.ResumeTiming();
+  }
+  state.counters["limit"] = 0.75 * static_cast<double>(state.range(0));
+}
+
+void saveShowing(benchmark::State& state) {
+  ShowingHost showing(state.range(0));
+  int number = 0;
+  for (auto _ : state) showing.does({L"saveas", text::format(L"C:\\house %d.dwg", ++number).c_str()});
+  state.counters["limit"] = 0.75 * static_cast<double>(state.range(0));
+}
+
+BENCHMARK(openShowing)->Arg(100)->Arg(400)->Unit(benchmark::kMillisecond);
+BENCHMARK(saveShowing)->Arg(100)->Arg(400)->Unit(benchmark::kMillisecond);
+
+}  // namespace
