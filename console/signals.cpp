@@ -62,6 +62,7 @@ void signals::watch(bool atTerminal) {
   }
   handle({SIGWINCH}, [](int) {});
   std::signal(SIGPIPE, SIG_IGN);  // nobody reads what is shown any more
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that gets too large can't be written, as on a full disk
 }
 
 bool signals::haveEnded() { return hasEnded != 0; }

@@ -239,6 +239,12 @@ TEST_F(TypedLines, AnswerOptions) {
   EXPECT_EQ(full.code, 1);
 }
 
+TEST_F(TypedLines, GoOnWhereNoFileMayGetAsLargeAsTheDrawing) {
+  const Answer answer = run("ulimit -f 1 && printf 'circle 0,0 5\\nsaveas plate\\n' | " + kProgram);
+  EXPECT_TRUE(has(answer.shown, "plate.dwg was not saved. The disk is full or failed.")) << answer.shown;
+  EXPECT_EQ(answer.code, 1);
+}
+
 TEST_F(TypedLines, MayBeChinese) {
   const Answer answer = fromPipe(
       "ｃｉｒｃｌｅ　５，５\n　２．５\nlist　all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "

@@ -1,10 +1,27 @@
 #include "host/kxdb/entities/exchanged_texts.h"
 
+#include <algorithm>
+
 #include "kxdb/filer.h"
+#include "kxdb/table.h"
 
 namespace {
 
 constexpr int kNever = -1;
+
+// Whether a table could have shown them all.
+bool areSound(const ExchangedTexts::Texts& texts) {
+  constexpr int kBeyondNames = 200'000'000;  // of cells, which have eight digits at most
+  if (texts.empty()) return true;
+  const int top = texts.begin()->first.first, bottom = texts.rbegin()->first.first;
+  int left = kBeyondNames, right = 0;
+  for (const auto& [place, text] : texts) {
+    left = std::min(left, place.second);
+    right = std::max(right, place.second);
+  }
+  return top >= 0 && left >= 0 && bottom < kBeyondNames && right < kBeyondNames &&
+         (bottom - top + 1LL) * (right - left + 1) <= KxDbTable::kMostCells;
+}
 
 }  // namespace
 
@@ -56,6 +73,7 @@ void readMember(KxDbDwgFiler& filer, std::shared_ptr<const ExchangedTexts>& exch
       filer.readString(text);
       texts[place] = text.view();
     }
+    if (!areSound(texts)) filer.setFilerStatus(Kstx::eFilerError);
     exchanged = count < 0 ? nullptr : std::make_shared<const ExchangedTexts>(std::move(texts));
   }
   if (exchanged && !exchanged->texts) exchanged.reset();

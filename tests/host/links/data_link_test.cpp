@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/seal.h"
 #include "kxdb/layer.h"
 #include "kxdb/table.h"
 #include "platform/machine/clock.h"
@@ -118,6 +119,25 @@ TEST_F(DataLinkTest, ListsThatOutgrewTheirCellsAreTold) {
 TEST_F(DataLinkTest, ANameThatNoTableHasAnyMoreTellsItsFile) {
   type({L"erase last", L"", L"table 0,0 1 1", L"table link", L"last", L"A1", L"Price list"});
   EXPECT_NE(shown().find(L"Price list goes on with C:\\prices.csv"), std::wstring::npos) << shown();
+}
+
+// What the cells had in common with their file is kept by its rows and columns.
+TEST_F(DataLinkTest, ADrawingWithPlacesThatNoTableCouldShowIsDamaged) {
+  save((std::string(776, '\n') + "Bolt,1\n").c_str());
+  type({L"table 0,100 2 2", L"table link last A1:B2 Far", L"C:\\prices.csv!Any!A777:B778"});
+  drawing.database->saveAs(L"C:\\far.dwg");
+  std::string text;
+  host.machine.files.read(L"C:\\far.dwg", text);
+  text.resize(text.rfind("999\n"));
+  const std::size_t at = text.rfind("\n776\n") + 1;
+  ASSERT_NE(at, 0u);
+  for (const auto& [place, status] :
+       {std::pair("776", Kstx::eOk), std::pair("777", Kstx::eOk), std::pair("2147483647", Kstx::eBadDwgFile),
+        std::pair("99999999", Kstx::eBadDwgFile), std::pair("-1", Kstx::eBadDwgFile)}) {
+    std::string changed = text;
+    host.machine.files.replace(L"C:\\far.dwg", sealed(changed.replace(at, 3, place)));
+    EXPECT_EQ(KxDbDatabase(false).readDwgFile(L"C:\\far.dwg"), status) << place;
+  }
 }
 
 TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
