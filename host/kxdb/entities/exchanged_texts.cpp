@@ -9,18 +9,18 @@ namespace {
 
 constexpr int kNever = -1;
 
-// Whether a table could have shown them all.
+// Whether a table could have shown them all, from a file that can be read.
 bool areSound(const ExchangedTexts::Texts& texts) {
-  constexpr int kBeyondNames = 200'000'000;  // of cells, which have eight digits at most
+  constexpr int kMost = KxDbTable::kMostCells;
   if (texts.empty()) return true;
   const int top = texts.begin()->first.first, bottom = texts.rbegin()->first.first;
-  int left = kBeyondNames, right = 0;
+  int left = kMost, right = 0;
   for (const auto& [place, text] : texts) {
     left = std::min(left, place.second);
     right = std::max(right, place.second);
   }
-  return top >= 0 && left >= 0 && bottom < kBeyondNames && right < kBeyondNames &&
-         (bottom - top + 1LL) * (right - left + 1) <= KxDbTable::kMostCells;
+  return top >= 0 && left >= 0 && bottom < kMost && right < kMost &&
+         (bottom - top + 1LL) * (right - left + 1) <= kMost;
 }
 
 }  // namespace
