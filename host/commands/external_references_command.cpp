@@ -34,7 +34,7 @@ void externalReferences() {
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
     const KxDbDatabase* shown = block->xrefDatabase(true);
-    const KxArray<KxString> missing = kxdbGetMissingXrefFiles(id);
+    const KxArray<KxString> missing = missingFilesOf(id);
     const KxString wanted = missing.isEmpty() ? block->pathName() : missing[0];
     kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : wanted,
                stateOf(*block, missing.isEmpty(), changed));

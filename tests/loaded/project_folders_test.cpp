@@ -251,7 +251,7 @@ TEST_F(ProjectFolders, CanBeMovedWhileTheirDrawingsAreOpen) {
     }
     type({L"datalinkupdate u", L"k"});
     EXPECT_EQ(prices(), L"2 ") << shown();
-    EXPECT_TRUE(kxdbGetMissingXrefFiles(externalBlocks(open()).front()).isEmpty()) << shown();
+    EXPECT_TRUE(missingFilesOf(externalBlocks(open()).front()).isEmpty()) << shown();
   }
 }
 
@@ -265,7 +265,7 @@ TEST_F(ProjectFolders, CanBeMovedWhileADrawingIsOpenThatMissesAFile) {
   type({L"saveas", L"C:\\new\\house.dwg", L"yes", L"close"});
   write(L"C:\\new\\refs\\part.dwg", part);
   openDrawing(L"C:\\new\\house.dwg");
-  EXPECT_TRUE(kxdbGetMissingXrefFiles(externalBlocks(open()).front()).isEmpty()) << shown();
+  EXPECT_TRUE(missingFilesOf(externalBlocks(open()).front()).isEmpty()) << shown();
 }
 
 TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {

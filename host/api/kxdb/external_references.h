@@ -14,14 +14,9 @@ class KxDbDatabase;
 
 // Blocks that show another drawing's file. Without a drawing given it is the current one.
 
-// Answers whether the drawing has any, and lists those that show a file which has changed since it was read.
+// Answers whether the drawing has any, and lists those that show a file which has changed since it was read, or
+// which couldn't be read yet, themselves or inside another one.
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& blocks);
-
-// Those that show a file which couldn't be read yet, themselves or inside another one.
-KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database);
-
-// The files that a block should show, itself or inside others, and that can't be read now.
-KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block);
 
 // Reads their files again. Objects that are still there keep their ids; where a file can't be read, what was
 // there stays, and the user is told unless that is to happen quietly.

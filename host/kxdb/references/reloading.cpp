@@ -36,7 +36,7 @@ Reloading reload(KxDbObjectId block) {
     done.status = status;
     addOnce(done.missing, shown.path);
   }
-  for (const KxString& file : kxdbGetMissingXrefFiles(block)) addOnce(done.missing, file);
+  for (const KxString& file : missingFilesOf(block)) addOnce(done.missing, file);
   return done;
 }
 

@@ -105,13 +105,13 @@ bool isIncomplete(const ShownDrawing& shown) {
 bool needsReload(KxDbObjectId block) {
   const ShownDrawings all = drawingsBelow(block);
   return std::any_of(all.begin(), all.end(), [](const ShownDrawing& shown) {
-    return hasCome(shown) || (shown.file && shown.file->hasChanged());
+    return isIncomplete(shown) || hasCome(shown) || (shown.file && shown.file->hasChanged());
   });
 }
 
 }  // namespace
 
-KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
+KxArray<KxString> missingFilesOf(KxDbObjectId block) {
   const ShownDrawings all = drawingsBelow(block);
   KxArray<KxString> missing;
   for (const ShownDrawing& shown : all)
@@ -133,7 +133,7 @@ void tellOfMissingFiles(const std::vector<KxDbObjectId>& blocks) {
     if (!block || !block->isFromExternalReference()) continue;
     if (drawingShownBy(*block).state == ShownDrawing::LeadsBack)
       kxutPrintf(L"%s leads back to this drawing, which isn't shown in itself.\n", block->getName());
-    for (const KxString& file : kxdbGetMissingXrefFiles(id))
+    for (const KxString& file : missingFilesOf(id))
       if (!replaced.contains(file))
         kxutComplain(L"%s needs a drawing that can't be read: %s\n", block->getName(), file);
   }
@@ -160,14 +160,4 @@ bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectI
   for (const KxDbObjectId& block : blocks)
     if (needsReload(block)) changed.append(block);
   return !blocks.empty();
-}
-
-KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database) {
-  KxArray<KxDbObjectId> incomplete;
-  if (!database) database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database) return incomplete;
-  for (const KxDbObjectId& block : externalBlocks(*database))
-    if (const ShownDrawings all = drawingsBelow(block); std::any_of(all.begin(), all.end(), isIncomplete))
-      incomplete.append(block);
-  return incomplete;
 }

@@ -7,6 +7,9 @@ using ShownDrawings = std::vector<ShownDrawing>;
 // What a block shows of other drawings: its own, and then all that is inside that.
 ShownDrawings drawingsBelow(KxDbObjectId block);
 
+// The files that a block should show, itself or inside others, and that can't be read now.
+KxArray<KxString> missingFilesOf(KxDbObjectId block);
+
 inline void addOnce(KxArray<KxString>& list, const KxString& item) {
   if (!list.contains(item)) list.append(item);
 }

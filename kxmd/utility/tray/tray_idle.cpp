@@ -24,8 +24,6 @@ void lookAtXrefs(CBubbleMgr& tray, int level) {
   lastLook = GetTickCount();
   KxArray<KxDbObjectId> changed;
   const bool hasAny = kxdbGetXrefNeedReloadList(nullptr, changed);
-  for (const KxDbObjectId& id : kxdbGetIncompleteXrefs(nullptr))
-    if (!changed.contains(id)) changed.append(id);
   if (hasAny && level >= 1)
     tray.updateTrayItem(changed, KxArray<KxDbImpDate>(), WatchedFiles::Xrefs);
   else

@@ -16,20 +16,6 @@ constexpr MenuRow<CXrefTrayItem> kMenu[] = {
     {42942, L"重载 DWG 外部参照(&R)", kReload},
 };
 
-// Each on a line of its own.
-KxString missingFiles(const KxArray<KxDbObjectId>& references) {
-  KxArray<KxString> files;
-  KxString lines;
-  for (const KxDbObjectId& id : references)
-    for (const KxString& file : kxdbGetMissingXrefFiles(id)) {
-      if (files.contains(file)) continue;
-      files.append(file);
-      lines += L"\n";
-      lines += file.view();
-    }
-  return lines;
-}
-
 }  // namespace
 
 void CXrefTrayItem::initToolTip() { SetToolTipText(messageText(42940, L"管理外部参照")); }
@@ -44,9 +30,6 @@ void CXrefTrayItem::showNotice(const KxArray<KxDbObjectId>& ids) {
     if (!block) return;
     link.format(messageText(42946, L"重载 %s"), block->getName());
   }
-  if (const KxString missing = missingFiles(ids); !missing.isEmpty())
-    return showBalloon(messageText(63120, L"外部参照文件缺失"),
-                       KxString(messageText(63121, L"无法读取参照文件:")) + missing.view(), link, ids);
   showBalloon(messageText(42943, L"外部参照文件已修改"), messageText(42944, L"参照文件已修改，可能需要重载:"),
               link, ids);
 }

@@ -168,7 +168,7 @@ TEST_F(TrayTest, TellsOfAttachedDrawingsThatAreMissing) {
   host.machine.files.move(L"C:\\part.dwg", L"C:\\away.dwg");
   type({L"open", L"C:\\plan.dwg", L""});
   const std::wstring balloon = seen({L"!wait 300000"});
-  EXPECT_TRUE(has(balloon, L"外部参照文件缺失") && has(balloon, L"C:\\part.dwg")) << text::toUtf8(balloon);
+  EXPECT_TRUE(has(balloon, L"重载 part")) << text::toUtf8(balloon);
   EXPECT_EQ(pictureOf(kXrefs), L"XREFTRAYMOD");
   host.machine.files.move(L"C:\\away.dwg", L"C:\\part.dwg");
   type({L"!wait 300000"});

@@ -123,14 +123,14 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
   EXPECT_NE(shown().find(L"plan needs a drawing that can't be read: C:\\detail.dwg\n"), std::wstring::npos)
       << shown();
   EXPECT_TRUE(std::exchange(host.machine.user.hasFailed, false));
-  EXPECT_EQ(kxdbGetIncompleteXrefs(nullptr).length(), 1);
+  EXPECT_EQ(changedCount(), 1);
   type({L"externalreferences", L"*"});
   EXPECT_TRUE(host.machine.user.hasFailed);
   EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, not complete\n  missing or damaged: C:\\detail.dwg\n"),
             std::wstring::npos)
       << shown();
   host.machine.files.move(L"C:\\hidden.dwg", L"C:\\detail.dwg");
-  EXPECT_TRUE(kxdbGetIncompleteXrefs(nullptr).isEmpty());
+  EXPECT_EQ(changedCount(), 1) << "it can be read now";
 }
 
 // What an inserted drawing shows isn't seen any more when that is erased, and may be again.
