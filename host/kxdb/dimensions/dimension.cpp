@@ -9,6 +9,7 @@
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/annotation.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 
 static auto membersOf(const KxDbDimensionData*) {
@@ -103,11 +104,20 @@ Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
   return status == Kstx::eOk ? change(ownDimlfac_, factor) : status;
 }
 
+// Also of a layout that isn't the current one: its dimensions change with the model.
+static bool isOnPaper(const KxDbDimension& dimension) {
+  const auto* space = liveObject<KxDbBlockTableRecord>(dimension.ownerId());
+  return space && !space->getLayoutId().isNull() && space->objectId() != space->database()->modelSpaceId();
+}
+
+double shownFactor(const KxDbDimension& dimension) {
+  const double factor = dimension.dimlfac();
+  return factor >= 0 ? factor : isOnPaper(dimension) ? -factor : 1;
+}
+
 KxString KxDbDimension::measurementText() const {
-  const bool isOnPaper = database() && ownerId() == database()->paperSpaceId();
-  const double factor = dimlfac() >= 0 ? dimlfac() : isOnPaper ? -dimlfac() : 1;
   KxString text;
-  kxdbRToS3(measurement() * factor, -1, dimdec(), text);
+  kxdbRToS3(measurement() * shownFactor(*this), -1, dimdec(), text);
   return text;
 }
 

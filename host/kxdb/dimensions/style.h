@@ -9,3 +9,5 @@ const KxDbDimStyleTableRecord* styleOf(const KxDbDimension& dimension);
 double drawnScale(const KxDbDimension& dimension);
 // What the style says, or what a new one would.
 double styleValue(const KxDbDimension& dimension, double (KxDbDimStyleTableRecord::*value)() const);
+// Lengths are shown times this: a linear factor below 0 counts on the paper of a layout only.
+double shownFactor(const KxDbDimension& dimension);

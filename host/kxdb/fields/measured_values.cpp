@@ -10,8 +10,8 @@
 #include "host/kxdb/properties/property.h"
 #include "host/kxdb/value_format.h"
 #include "kxcore/extras.h"
-#include "kxdb/angular_dimensions.h"
 #include "kxdb/database.h"
+#include "kxdb/dimension.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 
@@ -24,9 +24,8 @@ double growthOf(const KxDbField& field, KxDbObjectId object, double factor) {
                                        ? findProperty(object.objectClass(), name->get<KxString>()->view())
                                        : nullptr;
   const auto* entity = liveObject<KxDbEntity>(object);
-  const bool isAngle = entity && (entity->isKindOf(KxDb2LineAngularDimension::desc()) ||
-                                  entity->isKindOf(KxDb3PointAngularDimension::desc()));
-  if (!property || isAngle) return 1;
+  const bool keepsWhatItShows = entity && entity->isKindOf(KxDbDimension::desc());
+  if (!property || keepsWhatItShows) return 1;
   return property->type == ObjectProperty::kLength ? factor
          : property->type == ObjectProperty::kArea ? factor * factor
                                                    : 1;

@@ -24,13 +24,24 @@ KxValue ObjectProperty::shown(const KxDbObject& object) const {
              : value;
 }
 
+// A class may know better what a property of its ancestors is.
+static void putIn(const ObjectProperty& property, std::vector<const ObjectProperty*>& all) {
+  const auto earlier = std::find_if(all.begin(), all.end(), [&](const ObjectProperty* other) {
+    return std::wstring_view(other->name) == property.name;
+  });
+  if (earlier == all.end())
+    all.push_back(&property);
+  else
+    *earlier = &property;
+}
+
 std::vector<const ObjectProperty*> propertiesOf(const KxRxClass* objectClass) {
   if (!objectClass) return {};
   std::vector<const ObjectProperty*> all = propertiesOf(objectClass->myParent());
   for (const auto* table : {&generalProperties(), &curveProperties(), &textProperties(), &blockProperties()})
     for (const ClassProperties& row : *table)
       if (row.objectClass() == objectClass)
-        for (const ObjectProperty& property : row.properties) all.push_back(&property);
+        for (const ObjectProperty& property : row.properties) putIn(property, all);
   return all;
 }
 

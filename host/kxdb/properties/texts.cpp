@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/properties/reading.h"
+#include "kxdb/angular_dimensions.h"
 #include "kxdb/attribute.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
@@ -27,6 +29,15 @@ KxValue plainText(const KxDbObject& object) {
   static_cast<const KxDbMText&>(object).text(plain);
   return plain;
 }
+
+// As the dimension shows it.
+KxValue measuredLength(const KxDbObject& object) {
+  const auto& dimension = static_cast<const KxDbDimension&>(object);
+  return dimension.measurement() * shownFactor(dimension);
+}
+
+const ObjectProperty kMeasuredAngle{L"Measurement", L"Measurement", P::kTurn,
+                                    read<&KxDbDimension::measurement>};
 
 const std::vector<const wchar_t*> kAlignments{
     L"Left",         L"Center",      L"Right",         L"Bottom left",  L"Bottom center",
@@ -75,12 +86,14 @@ const std::vector<ClassProperties>& textProperties() {
          1},
         {L"BackgroundFill", L"Background mask", P::kSwitch, read<&KxDbMText::backgroundFillOn>}}},
       {KxDbDimension::desc,
-       {{L"Measurement", L"Measurement", P::kLength, read<&KxDbDimension::measurement>},
+       {{L"Measurement", L"Measurement", P::kLength, measuredLength},
         {L"TextOverride", L"Text override", P::kText, read<&KxDbDimension::dimensionText>},
         {L"StyleName", L"Dim style", P::kText, read<&KxDbDimension::dimensionStyle>},
         {L"TextHeight", L"Text height", P::kReal, read<&KxDbDimension::dimtxt>},
         {L"ScaleFactor", L"Dim scale overall", P::kReal, read<&KxDbDimension::dimscale>},
         {L"LinearScaleFactor", L"Dim scale linear", P::kReal, read<&KxDbDimension::dimlfac>}}},
+      {KxDb2LineAngularDimension::desc, {kMeasuredAngle}},
+      {KxDb3PointAngularDimension::desc, {kMeasuredAngle}},
       {KxDbLeader::desc, {{L"StyleName", L"Dim style", P::kText, read<&KxDbLeader::dimensionStyle>}}},
       {KxDbMLeader::desc,
        {{L"TextString", L"Contents", P::kText, read<&KxDbMLeader::textContents>},

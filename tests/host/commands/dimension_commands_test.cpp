@@ -7,6 +7,8 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
+#include "kxdb/linear_dimensions.h"
+#include "kxdb/mtext.h"
 #include "kxdb/services.h"
 #include "tests/support/host_test.h"
 
@@ -190,6 +192,28 @@ TEST_F(DimensionCommands, GoToTheLayerThatIsMeantForThem) {
   EXPECT_EQ(shown().find(L"can't be seen"), std::wstring::npos);
   type({L"layer freeze", L"Dims", L"", L"dimlinear 0,0 400,0 200,-30"});
   EXPECT_NE(shown().find(L"can't be seen: its layer \"Dims\" is frozen."), std::wstring::npos) << shown();
+}
+
+// The model changes behind a sheet that nobody looks at.
+TEST_F(DimensionCommands, OfASheetAreDrawnRightWhileAnotherOneIsShown) {
+  const auto drawnText = [](KxDbObjectId dimension) {
+    KxString text;
+    const auto* block = liveObject<KxDbBlockTableRecord>(liveObject<KxDbDimension>(dimension)->dimBlockId());
+    for (const KxDbObjectId& id : block->entityIds())
+      if (const auto* part = liveObject<KxDbMText>(id)) part->text(text);
+    return text;
+  };
+  type({L"layout A", L"dimlinear 0,0 100,0 50,20"});
+  const KxDbObjectId id = newest();
+  KxDbObjectPointer<KxDbDimension>(id, KxDb::kForWrite)->setDimlfac(-2);
+  EXPECT_EQ(drawnText(id), L"200.00");
+  for (const wchar_t* other : {L"layout B", L"layout Model"}) {
+    type({other});
+    for (const double length : {120, 150}) {
+      KxDbObjectPointer<KxDbRotatedDimension>(id, KxDb::kForWrite)->setXLine2Point({length, 0, 0});
+      EXPECT_EQ(drawnText(id), text::format(L"%.2f", 2 * length).c_str());
+    }
+  }
 }
 
 TEST_F(DimensionCommands, TakeNoPointThatIsCutBehindTheSignForTheLastOne) {

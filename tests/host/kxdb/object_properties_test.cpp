@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/block_tools.h"
 #include "host/kxdb/properties/property.h"
+#include "kxdb/angular_dimensions.h"
 #include "kxdb/automation.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/field.h"
@@ -46,6 +47,20 @@ TEST_F(ObjectProperties, AreShownByFields) {
   EXPECT_EQ(said(line, L"Length"), L"");
   KxDbDatabase other;
   EXPECT_EQ(said(other.layerZero(), L"Name"), L"") << "of another drawing";
+}
+
+TEST_F(ObjectProperties, OfADimensionSayWhatItShows) {
+  type({L"dimlinear 0,0 100,0 50,20"});
+  KxDbObjectPointer<KxDbDimension>(newest(), KxDb::kForWrite)->setDimlfac(2);
+  EXPECT_EQ(said(newest(), L"Measurement", L"%lu2%pr0"), L"200");
+  type({L"dimangular", L"", L"0,0 9,0 0,9 5,5"});
+  EXPECT_EQ(said(newest(), L"Measurement", L"%au0%pr0"), L"90");
+  const auto all = propertiesOf(KxDb3PointAngularDimension::desc());
+  EXPECT_EQ(std::count_if(all.begin(), all.end(),
+                          [](const ObjectProperty* property) {
+                            return std::wstring_view(property->name) == L"Measurement";
+                          }),
+            1);
 }
 
 TEST_F(ObjectProperties, AreaCountsBulges) {
