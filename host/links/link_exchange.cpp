@@ -274,7 +274,8 @@ void LinkExchange::takeOver(const OwnChanges& own) {
   });
   own.follow(tables);
   tellBare(own);
-  const LinkedSheet sheet = read(tables).sheet;
+  const SheetReading file = read(tables);
+  const LinkedSheet& sheet = file.sheet;
   std::map<KxDbObjectId, SheetTexts> different;
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     const LinkedCells cells(source_, linked);
@@ -300,6 +301,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
   if (!ofOthers.empty())
     told_.push_back(text::format(
         L"Cells that others have changed in the file, and that the tables show now: %d.", ofOthers.size()));
+  if (!file.unshown.empty()) told_.push_back(file.unshown);
 }
 
 // Formulas see what the tables hold when these are closed.

@@ -34,7 +34,7 @@ class RowSearch {
     findAlike([](const ListRow& row) { return row.words; });
     findAlike([this](const ListRow& row) { return withoutCounting(row); });
     findTyped();
-    findNumbersInPlace();
+    findNumeric();
     makeRoom(isUsed);
     placeOthers(isUsed);
   }
@@ -101,10 +101,50 @@ class RowSearch {
                    [&](std::size_t to) { return to < now_.size() && now_[to].words == before_[i].typed; });
   }
 
-  // A list of mere numbers has nothing else to know its rows by than their places, as long as none comes or
-  // goes.
+  // A list of mere numbers has those of its articles to know its rows by: the first that each has for itself.
+  // Without such ones there are only their places, as long as none comes or goes.
+  void findNumeric() {
+    const auto [earlier, present] = ownNumbers();
+    const auto isThere = [&present](const auto& number) { return present.contains(number.first); };
+    if (!earlier.empty() && std::all_of(earlier.begin(), earlier.end(), isThere)) {
+      for (const auto& [number, row] : earlier) place(row, present.at(number), true);
+      return;
+    }
+    const bool haveMoved = std::any_of(earlier.begin(), earlier.end(), [&present](const auto& number) {
+      const auto found = present.find(number.first);
+      return found != present.end() && found->second != number.second;
+    });
+    if (!haveMoved) findNumbersInPlace();
+  }
+
+  using RowsByNumber = std::map<std::wstring, std::size_t>;
+  // Those of the rows that are left, before and now, from the first column that tells all from each other.
+  std::pair<RowsByNumber, RowsByNumber> ownNumbers() {
+    for (std::size_t column = 0; !before_.empty() && column < before_[0].texts.size(); ++column) {
+      RowsByNumber earlier = numbersOf(before_, column), present = numbersOf(now_, column);
+      if (earlier.empty() || present.empty()) continue;
+      std::erase_if(earlier, [this](const auto& number) { return !isOpen(number.second); });
+      std::erase_if(present, [this](const auto& number) {
+        return number.second >= isTaken_.size() || isTaken_[number.second];
+      });
+      return {std::move(earlier), std::move(present)};
+    }
+    return {};
+  }
+  // Empty where two rows have the same number, or one has none.
+  RowsByNumber numbersOf(const ListRows& rows, std::size_t column) {
+    RowsByNumber numbers;
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+      if (!isNumeric(rows[row])) continue;
+      const std::wstring number = withoutCounting(rows[row])[column];
+      if (number.empty() || !numbers.emplace(number, row).second) return {};
+    }
+    return numbers;
+  }
+
+  static bool isNumeric(const ListRow& row) { return row.isFilled() && !row.hasWords(); }
+
   void findNumbersInPlace() {
-    const auto isNumeric = [](const ListRow& row) { return row.isFilled() && !row.hasWords(); };
     const auto room = static_cast<std::ptrdiff_t>(std::min(before_.size(), now_.size()));
     const auto countOf = [&](const ListRows& rows, std::ptrdiff_t count) {
       return std::count_if(rows.begin(), rows.begin() + count, isNumeric);

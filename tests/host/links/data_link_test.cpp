@@ -102,6 +102,9 @@ TEST_F(DataLinkTest, ListsThatOutgrewTheirCellsAreTold) {
   EXPECT_NE(shown().find(told), std::wstring::npos) << shown();
   EXPECT_EQ(cells(), L"||\na|1|\nb|2|\nc|3|\nd|4|\n");
   host.machine.transcript.clear();
+  type({L"datalinkupdate w d", L"price LIST"});
+  EXPECT_NE(shown().find(told), std::wstring::npos) << "also to who writes: " << shown();
+  host.machine.transcript.clear();
   type({L"table link", L"last", L"A2:B5", L"Four", L"C:\\prices.csv!Any!A1:B4", L"datalinkupdate u d",
         L"Four"});
   EXPECT_EQ(shown().find(L"The file has more"), std::wstring::npos) << "nothing else was asked for";

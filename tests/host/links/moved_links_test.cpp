@@ -105,6 +105,13 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,\n",
        L"Teil,Wert,Menge,\nDecke,3,,\nMasse,2,,\nGro\u0308\u00DFe,1,7,\n,,,\n",
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,7\n"},
+      {"articles of mere numbers, sorted and with other prices",
+       L"A1:C5",
+       "Article,Price,Order\n1003,10,\n1001,20,\n1002,30,\n",
+       {{L"C2", L"7"}, {L"D3", L"ordered"}},
+       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,\n",
+       L"Article,Price,Order,\n1001,21,,ordered\n1002,31,,\n1003,11,7,\n,,,\n",
+       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,7\n"},
       {"both have added a part",
        L"A1:B5",
        "Part,Order\nDN25,3\n",
@@ -232,6 +239,11 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        L"A2: Lav 6 in place of Lav 3.",
        L"Plant,Price,,\nLav,6,5,\nLav,4,,\n,,,\n,,,\n,,,\n,,,\n",
        "Plant,Price\nLav,3\nLav,4\n"},
+      {{{L"C2", L"5"}},
+       "Article,Price\n1002,6\n1003,4\n",
+       L"A2: 1002 6 in place of 1001 3.",
+       L"Article,Price,,\n1002,6,5,\n1003,4,,\n,,,\n,,,\n,,,\n,,,\n",
+       "Article,Price\n1001,3\n1002,4\n"},
   };
   int number = 0;
   for (const auto& [own, after, asked, expected, before] : cases) {
