@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "access/complain.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/owned.h"
@@ -168,5 +169,9 @@ void cmdUpdatefield() {
   if (kxedSSGet(L"_:L:C", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return;
   const FieldCount count = updateFieldsOfObjects(objectsOf(chosen.name));
   kxutPrintf(messageText(31591, L"\n找到了 %d 个字段。"), count.found);
-  kxutPrintf(messageText(31592, L"\n更新了 %d 个字段。"), count.updated);
+  const KxString updated = messageText(31592, L"\n更新了 %d 个字段。");
+  if (count.updated < count.found)
+    complain(updated, count.updated);  // the others show what may have changed since
+  else
+    kxutPrintf(updated, count.updated);
 }

@@ -9,6 +9,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -47,6 +48,8 @@ class UpdateFields : public CommandTest {
     const std::wstring counts =
         L"找到了 " + std::to_wstring(found) + L" 个字段。\n更新了 " + std::to_wstring(updated) + L" 个字段。";
     EXPECT_NE(shown().find(counts), std::wstring::npos) << text::toUtf8(shown());
+    EXPECT_EQ(host.machine.user.hasFailed, updated < found) << "for who sees the exit code alone";
+    host.machine.user.hasFailed = false;
     host.machine.transcript.clear();
   }
 
