@@ -105,16 +105,9 @@ class RowSearch {
   // Without such ones there are only their places, as long as none comes or goes.
   void findNumeric() {
     const auto [earlier, present] = ownNumbers();
-    const auto isThere = [&present](const auto& number) { return present.contains(number.first); };
-    if (!earlier.empty() && std::all_of(earlier.begin(), earlier.end(), isThere)) {
-      for (const auto& [number, row] : earlier) place(row, present.at(number), true);
-      return;
-    }
-    const bool haveMoved = std::any_of(earlier.begin(), earlier.end(), [&present](const auto& number) {
-      const auto found = present.find(number.first);
-      return found != present.end() && found->second != number.second;
-    });
-    if (!haveMoved) findNumbersInPlace();
+    for (const auto& [number, row] : earlier)
+      if (const auto found = present.find(number); found != present.end()) place(row, found->second, true);
+    findNumbersInPlace();
   }
 
   using RowsByNumber = std::map<std::wstring, std::size_t>;

@@ -241,8 +241,8 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        "Plant,Price\nLav,3\nLav,4\n"},
       {{{L"C2", L"5"}},
        "Article,Price\n1002,6\n1003,4\n",
-       L"A2: 1002 6 in place of 1001 3.",
-       L"Article,Price,,\n1002,6,5,\n1003,4,,\n,,,\n,,,\n,,,\n,,,\n",
+       L"A2: 1003 4 in place of 1001 3.",
+       L"Article,Price,,\n1002,6,,\n1003,4,5,\n,,,\n,,,\n,,,\n,,,\n",
        "Article,Price\n1001,3\n1002,4\n"},
   };
   int number = 0;
