@@ -15,6 +15,7 @@
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/viewports_at.h"
 #include "kxdb/database.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
@@ -174,13 +175,25 @@ std::optional<KxDbOsnapPointRef> crossingAt(const Place& place) {
   return std::nullopt;
 }
 
+bool isBehindViewport(const Place::Snap& snap) {
+  return snap.way.ids.length() > 1 && liveObject<KxDbViewport>(snap.way.ids[0]);
+}
+
+// Lines are drawn on paper over the corners of a part, whose size is meant all the same.
+bool areAllBehindViewports(std::span<const Place> places) {
+  return std::all_of(places.begin(), places.end(), [](const Place& place) {
+    return std::any_of(place.snaps.begin(), place.snaps.end(), isBehindViewport);
+  });
+}
+
 // Some entities go before others that have a point of the same kind there.
-std::optional<KxDbOsnapPointRef> bestAt(const Place& place, const Entities& first) {
+std::optional<KxDbOsnapPointRef> bestAt(const Place& place, const Entities& first, bool onlyBehindViewports) {
   const Place::Snap* best = nullptr;
   std::size_t least = 0;
   for (const Place::Snap& snap : place.snaps) {
     const std::size_t rank = 2 * placeInOrder(snap.mode, snap.way) + !first.contains(snap.way.ids.last());
     if ((best && rank >= least) || leadsThroughStandIn(snap.way.ids)) continue;
+    if (onlyBehindViewports && !isBehindViewport(snap)) continue;
     best = &snap;
     least = rank;
   }
@@ -199,8 +212,9 @@ std::vector<Snaps> snapsAt(const KxDbDatabase& drawing, KxDbObjectId spaceOrView
   for (std::size_t next = 0; const std::vector<KxGePoint3d>& points : groups) {
     const std::span<const Place> places(all.data() + next, points.size());
     const Entities often = commonTo(places);
+    const bool areBehind = areAllBehindViewports(places);
     Snaps& snaps = found.emplace_back();
-    for (const Place& place : places) snaps.push_back(bestAt(place, often));
+    for (const Place& place : places) snaps.push_back(bestAt(place, often, areBehind));
     next += points.size();
   }
   return found;

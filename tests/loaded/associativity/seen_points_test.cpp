@@ -43,6 +43,19 @@ TEST_F(SeenPoints, OnASheetMayLieAtAnyDepth) {
   EXPECT_EQ(following(last<KxDbLeader>()), 1);
 }
 
+TEST_F(SeenPoints, UnderLinesOnPaperKeepTheSizeOfThePart) {
+  type({L"pline 0,0 40,0 40,20 0,20 close", L"circle 30,10 3", L"layout", L"mview 0,0 100,100", L"mspace",
+        L"zoom c 20,0 200", L"pspace", L"line 0,50 40,50", L"", L"line 60,50 60,90", L"", L"line 5,5 25,5",
+        L""});
+  for (const auto& [steps, value] : {std::pair{L"dimlinear 40,50 60,50 50,20", L"40.00"},
+                                     {L"dimlinear 40,50 55,55 50,20", L"30.00"},
+                                     {L"dimlinear 5,5 25,5 15,0", L"20.00"}}) {
+    type({steps});
+    EXPECT_EQ(this->value(), value) << text::toUtf8(steps);
+    EXPECT_EQ(following(last<KxDbDimension>()), 3) << text::toUtf8(steps);
+  }
+}
+
 TEST_F(SeenPoints, ThroughAnIsometricViewportGiveTrueLengths) {
   type({L"line 0,0 30,0", L"", L"line 30,0 30,40", L"", L"line 30,0 30,0,50", L"", L"-view seiso", L"layout",
         L"mview 0,0 100,100", L"mspace", L"-view seiso", L"zoom e", L"pspace"});
