@@ -4,6 +4,7 @@
 
 #include "benchmarks/typed_host.h"
 #include "host/commands/new_entity.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
@@ -25,6 +26,7 @@ void attach(KxDbDatabase& drawing, const wchar_t* name, const wchar_t* file) {
 
 struct ShowingHost : TypedHost {
   explicit ShowingHost(std::int64_t count) {
+    host.variables.set(L"FILEDIA", short{0});
     does({L"circle 0,0 5", L"saveas", L"C:\\part.dwg"});
     std::string part;
     host.machine.files.read(L"C:\\part.dwg", part);
@@ -46,6 +48,7 @@ void openShowing(benchmark::State& state) {
   for (auto _ : state) {
     showing.does({L"open", L"C:\\house.dwg"});
     state.PauseTiming();
+    if (showing.host.documents.current()->name != L"C:\\house.dwg") std::abort();
     showing.does({L"close"});
     state.ResumeTiming();
   }
@@ -56,6 +59,7 @@ void saveShowing(benchmark::State& state) {
   ShowingHost showing(state.range(0));
   int number = 0;
   for (auto _ : state) showing.does({L"saveas", text::format(L"C:\\house %d.dwg", ++number).c_str()});
+  if (showing.document.name != text::format(L"C:\\house %d.dwg", number)) std::abort();
   state.counters["limit"] = 0.75 * static_cast<double>(state.range(0));
 }
 
