@@ -66,7 +66,7 @@ TEST_F(TableTest, APartsListStaysTheSameThroughUndoFilesAndCopies) {
   const std::wstring list = listed();
   for (const wchar_t* line : {L"  part 1: rows 1 to 3\n", L"  part 2: rows 1 to 1 again, 4 to 5\n",
                               L"  part 3: rows 1 to 1 again, 6 to 6\n", L"  merged: A1:B1\n",
-                              L"  linked: A4:A5 with Prices, C:\\prices.xlsx!Sheet1\n",
+                              L"  linked: A4:A5 with Prices, C:\\prices.xlsx!Sheet1, which isn't there\n",
                               L"  A1: Parts {C:\\new}\n", L"  B4: 2.5\n", L"  B6: 29  =(Sum(B3:B4)*2)\n"})
     EXPECT_NE(list.find(line), list.npos) << line << list;
 

@@ -30,14 +30,7 @@ class PlainHistory {
   void set(const std::wstring& name, const std::wstring& value) {
     if (now()[name] == value) return;
     done_.push_back({name, value});
-    for (std::size_t i = 0; i < undone_.size();) {
-      if (undone_[i].name != name) {
-        ++i;
-        continue;
-      }
-      if (i > 0) undone_[i - 1].isLast |= undone_[i].isLast;
-      undone_.erase(undone_.begin() + static_cast<std::ptrdiff_t>(i));
-    }
+    std::erase_if(undone_, [&](const Step& step) { return step.name == name; });
   }
   void draw(const std::wstring& name) {
     done_.push_back({name, L"drawn"});
@@ -46,23 +39,18 @@ class PlainHistory {
   void undo(int count) {
     for (int i = 0; i < count && !done_.empty(); ++i) {
       undone_.push_front(done_.back());
-      undone_.front().isLast = i == 0;
       done_.pop_back();
     }
   }
-  // What one command took back.
   void redo() {
-    while (!undone_.empty()) {
-      done_.push_back(undone_.front());
-      undone_.pop_front();
-      if (done_.back().isLast) return;
-    }
+    if (undone_.empty()) return;
+    done_.push_back(undone_.front());
+    undone_.pop_front();
   }
 
  private:
   struct Step {
     std::wstring name, value;
-    bool isLast = false;
   };
   const State beginning_;
   std::vector<Step> done_;

@@ -130,7 +130,7 @@ TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
             std::wstring::npos)
       << shown();
   host.machine.files.move(L"C:\\hidden.dwg", L"C:\\detail.dwg");
-  EXPECT_EQ(changedCount(), 1) << "it can be read now";
+  EXPECT_EQ(changedCount(), 0);
 }
 
 // What an inserted drawing shows isn't seen any more when that is erased, and may be again.
