@@ -6,12 +6,15 @@
 #include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/dimensions/attaching.h"
+#include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/other_curves.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
@@ -73,6 +76,22 @@ void linear() {
   attachMeasured({addLinear(from, to, location, angle.value_or(directionFor(from, to, location)))});
 }
 
+// A view from the front or from above doesn't show how deep points lie, which counts in a length in space.
+void tellHiddenDepth(KxDbObjectId id) {
+  const auto* dimension = liveObject<KxDbAlignedDimension>(id);
+  const KxDbDimAssoc* association = dimension ? associationOf(*dimension) : nullptr;
+  const KxDbViewport* viewport = association ? viewportOf(*association) : nullptr;
+  if (!viewport) return;
+  const KxGeVector3d sight = viewport->viewDirection().normal();
+  const double straightest = std::max({std::abs(sight.x), std::abs(sight.y), std::abs(sight.z)});
+  const KxGeVector3d span = dimension->xLine2Point() - dimension->xLine1Point();
+  const double depth = std::abs(span.dotProduct(dimension->normal()));
+  if (straightest < 1 - KxGeContext::gTol.equalVector || depth <= KxGeContext::gTol.equalPoint) return;
+  kxutPrintf(
+      L"The points lie at different depths: %s is the length in space. DIMLINEAR measures what is seen.\n",
+      dimension->measurementText());
+}
+
 void aligned() {
   KxGePoint3d from, to, location;
   if (!askSpan(from, to) || !askPoint(L"Specify dimension line location: ", location)) return;
@@ -82,6 +101,7 @@ void aligned() {
     dimension.setDimLinePoint(onLine(to, levelWith(to, location), (to - from).normal()));
   });
   attachMeasured({{id, {from, to}}});
+  tellHiddenDepth(id);
 }
 
 // What a dimension leaves to those that go on from it.

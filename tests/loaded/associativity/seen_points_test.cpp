@@ -69,6 +69,15 @@ TEST_F(SeenPoints, ThroughAnIsometricViewportGiveTrueLengths) {
   }
 }
 
+TEST_F(SeenPoints, AtDifferentDepthsAreToldOfWhereTheViewHidesThat) {
+  type({L"circle 0,0,0 5", L"circle 60,80,40 5", L"circle 60,0,0 5", L"layout", L"mview 0,0 100,100",
+        L"mspace", L"zoom c 0,0 400", L"pspace"});
+  type({(L"dimaligned " + seen({0, 0, 0}) + seen({60, 0, 0}) + L"5,5").c_str()});
+  EXPECT_FALSE(isShown(L"different depths")) << shown();
+  type({(L"dimaligned " + seen({0, 0, 0}) + seen({60, 80, 40}) + L"5,5").c_str()});
+  EXPECT_TRUE(isShown(L"different depths: 107.70 is")) << shown();
+}
+
 TEST_F(SeenPoints, BehindEachOtherLieAsDeepAsTheFirst) {
   for (const wchar_t* line : {L"line 0,0,20 0,15,20", L"line 0,15,20 0,0,20"})
     for (const wchar_t* deep : {L"", L",-15"})
