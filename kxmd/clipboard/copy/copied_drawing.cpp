@@ -5,6 +5,7 @@
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "maintenance/associativity/dimension_update.h"
+#include "maintenance/layouts/negative_factor.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ bool prepareCopiedDatabase(const KxDbDatabase& copied, const KxDbDatabase& sourc
   for (const KxDbObjectId& id : space->entityIds()) {
     const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
     if (!entity || entity->transformBy(worldToUcs) != Kstx::eOk) return false;
+    settleNegativeFactor(*entity, source.currentSpaceId() == source.paperSpaceId());
   }
   for (const KxDbObjectId& id : space->entityIds()) freeFromLostGeometry(id);
   return true;

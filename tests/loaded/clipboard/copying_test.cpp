@@ -166,6 +166,18 @@ TEST_F(CopyingTest, CutsOnlyWhatIsOnTheClipboard) {
   EXPECT_EQ(lines(), L"0,0-10,0 ");
 }
 
+TEST_F(CopyingTest, LeavesDimensionsOfASheetWithWhatTheyShow) {
+  const auto newestValue = [&] { return std::wstring(all<KxDbDimension>().back()->shownText().view()); };
+  type({L"line 0,0 40,0", L"", L"layout", L"mview 0,0 100,100", L"mspace", L"zoom c 20,0 200", L"pspace",
+        L"dimlinear 40,50 60,50 50,20"});
+  EXPECT_EQ(newestValue(), L"40.00");
+  for (const wchar_t* copy : {L"copylink", L"copyclip all"})
+    for (const wchar_t* space : {L"layout", L"model"}) {
+      type({L"layout", copy, L"", space, L"pasteclip 0,0"});
+      EXPECT_EQ(newestValue(), L"40.00") << text::toUtf8(copy) << " to " << text::toUtf8(space);
+    }
+}
+
 // A line with its dimension, a table with a formula and a block with an attribute.
 class RelatedObjectsTest : public ClipboardTest {
  protected:
