@@ -296,12 +296,32 @@ struct PlainPartsList {
           named.areGone = named.cells.topRow < 0 || named.cells.leftColumn < 0;
         }
   }
-  // All formulas go on naming the cells that were moved.
+  // All formulas go on naming the cells that were moved, and so do ranges of which whole rows or columns have
+  // gone on along them over empty cells.
   void follow(const KxCellRange& moved, int down, int right) {
     forEachNamed([&](Named& named) {
-      if (!named.areOfFiles && !named.areGone && isWithin(named.cells, moved))
+      if (named.areOfFiles || named.areGone) return;
+      if (isWithin(named.cells, moved))
         shift(named.cells, down, right);
+      else if (right == 0 && moved.leftColumn <= named.cells.leftColumn &&
+               moved.rightColumn >= named.cells.rightColumn)
+        takeIn(named.cells, moved, kRows, down);
+      else if (down == 0 && moved.topRow <= named.cells.topRow && moved.bottomRow >= named.cells.bottomRow)
+        takeIn(named.cells, moved, kColumns, right);
     });
+  }
+  void takeIn(KxCellRange& range, const KxCellRange& moved, const Axis& axis, int by) const {
+    const int first = std::max(range.*axis.first, moved.*axis.first) + by,
+              last = std::min(range.*axis.last, moved.*axis.last) + by;
+    if (first > last) return;
+    KxCellRange between = range, all = range;
+    between.*axis.first = by > 0 ? range.*axis.last + 1 : last + 1;
+    between.*axis.last = by > 0 ? first - 1 : range.*axis.first - 1;
+    all.*axis.first = std::min(range.*axis.first, first);
+    all.*axis.last = std::max(range.*axis.last, last);
+    bool isEmpty = true;
+    forEach(between, [&](int row, int column) { isEmpty = isEmpty && at(row, column).kind == Cell::Empty; });
+    if (isEmpty) range = all;
   }
 
   // --- what is shown

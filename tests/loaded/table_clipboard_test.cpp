@@ -132,6 +132,33 @@ TEST_F(TableClipboard, FormulasFollowTheCellsThatTheUserMoves) {
   EXPECT_EQ(results(2, 0), L"30 60");
 }
 
+// Who makes room for a part, or gives the parts another order, has the same parts in the sum.
+TEST_F(TableClipboard, ASumGoesOnCountingItsRowsThatMoveAlongIt) {
+  const struct {
+    int first, last, to;  // rows
+    const wchar_t* sum;
+  } cases[] = {{3, 3, 4, L"15"}, {2, 3, 3, L"15"}, {1, 1, 4, L"15"}, {3, 3, 0, L"15"}, {3, 3, 6, L"7"}};
+  type({L"table 50,200 8 2"});
+  const KxDbObjectId list = newest<KxDbTable>()->objectId();
+  for (const auto& [cell, text] : {std::pair(L"A2", L"1"), std::pair(L"A3", L"6"), std::pair(L"A4", L"8"),
+                                   std::pair(L"A6", L"100"), std::pair(L"B8", L"=Sum(A2:A4)")})
+    write(list, cell, text);
+  const auto press = [&](int first, int last) {
+    const auto place = [](int row) { return text::format(L" 70,%g", 200 - 9 * (row + 0.5)); };
+    type({(L"!press" + place(first)).c_str(), (L"!release" + place(last)).c_str()});
+  };
+  for (const auto& [first, last, to, sum] : cases) {
+    SCOPED_TRACE(text::format(L"%d to %d", first, to));
+    press(first, last);
+    type({L"!key ctrl+x", L"!key esc"});
+    press(to, to);
+    type({L"!key ctrl+v", L"!key esc"});
+    EXPECT_EQ(Table(list)->textString(7, 1), sum) << shown();
+    type({L"u", L"u"});
+    EXPECT_EQ(Table(list)->textString(7, 1), L"15");
+  }
+}
+
 // Formulas stay right that name the cells, and those that go along.
 TEST_F(TableClipboard, FormulasFollowCellsIntoAnotherTable) {
   const KxDbObjectId source = addTable(50, L""), target = addTable(200, L"");

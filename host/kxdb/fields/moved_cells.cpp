@@ -183,6 +183,29 @@ void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableB
     if (const auto* field = liveObject<KxDbField>(id)) rewriteFormula(*field, move, tableBefore);
 }
 
+// A range with those of its rows or columns that have gone on along it, where nothing stands between.
+KxCellRange withMovedLines(const KxCellRange& cells, const KxCellRange& moved, const KxDbTable& table,
+                           int rows, int columns) {
+  const bool areRows = columns == 0 && moved.leftColumn <= cells.leftColumn &&
+                       moved.rightColumn >= cells.rightColumn,
+             areColumns = rows == 0 && moved.topRow <= cells.topRow && moved.bottomRow >= cells.bottomRow;
+  if (!doRangesMeet(cells, moved) || (!areRows && !areColumns)) return cells;
+  const KxCellRange lines{std::max(cells.topRow, moved.topRow) + rows,
+                          std::max(cells.leftColumn, moved.leftColumn) + columns,
+                          std::min(cells.bottomRow, moved.bottomRow) + rows,
+                          std::min(cells.rightColumn, moved.rightColumn) + columns};
+  const KxCellRange all{std::min(cells.topRow, lines.topRow), std::min(cells.leftColumn, lines.leftColumn),
+                        std::max(cells.bottomRow, lines.bottomRow),
+                        std::max(cells.rightColumn, lines.rightColumn)};
+  const KxArray<KxDbTableCell>& filled = table.cells();
+  const bool isAnythingBetween = std::any_of(filled.begin(), filled.end(), [&](const KxDbTableCell& cell) {
+    const KxCellRange place = cellAt(cell.row, cell.column);
+    return isRangeWithin(place, all) && !isRangeWithin(place, cells) && !isRangeWithin(place, lines) &&
+           !table.textString(cell.row, cell.column).isEmpty();
+  });
+  return isAnythingBetween ? cells : all;
+}
+
 }  // namespace
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
@@ -213,8 +236,12 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
                        cells.rightColumn + columns};
   };
   const std::set<KxDbObjectId> movedFields(fields.begin(), fields.end());
-  const auto move = [&](const Place& before, const auto&, const auto&) -> Places {
-    if (before.table != from || !isRangeWithin(before.cells, moved)) return std::vector{before};
+  const auto move = [&](const Place& before, const NamedCells::Argument& named, const auto&) -> Places {
+    if (before.table != from) return std::vector{before};
+    if (!isRangeWithin(before.cells, moved))
+      return std::vector{named.hasColon && from == to.objectId()
+                             ? Place{from, withMovedLines(before.cells, moved, to, rows, columns)}
+                             : before};
     return haveLeft ? std::nullopt : Places({Place{to.objectId(), shifted(before.cells)}});
   };
   rewriteFormulas(*drawing, move, [&](const KxDbField& formula) {
