@@ -124,13 +124,16 @@ class RowSearch {
     }
     return {};
   }
-  // Empty where two rows have the same number, or one has none.
+  // Empty where two rows have the same number, or one has none that isn't a total below them.
   RowsByNumber numbersOf(const ListRows& rows, std::size_t column) {
     RowsByNumber numbers;
+    bool isTotal = false;
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (!isNumeric(rows[row])) continue;
+      if (isTotal) return {};
       const std::wstring number = withoutCounting(rows[row])[column];
-      if (number.empty() || !numbers.emplace(number, row).second) return {};
+      isTotal = number.empty();
+      if (!isTotal && !numbers.emplace(number, row).second) return {};
     }
     return numbers;
   }
