@@ -105,7 +105,7 @@ bool isIncomplete(const ShownDrawing& shown) {
 bool needsReload(KxDbObjectId block) {
   const ShownDrawings all = drawingsBelow(block);
   return std::any_of(all.begin(), all.end(), [](const ShownDrawing& shown) {
-    return isIncomplete(shown) || hasCome(shown) || (shown.file && shown.file->hasChanged());
+    return shown.state == ShownDrawing::Missing || hasCome(shown) || (shown.file && shown.file->hasChanged());
   });
 }
 
