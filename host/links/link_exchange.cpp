@@ -171,7 +171,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   for (const auto& table : tables) {
     table->recompute(true);
     const std::wstring leftOut = tellLeftOut(*table, entered[table->objectId()]);
-    if (!leftOut.empty()) told_.push_back(leftOut);
+    if (!leftOut.empty()) lacking_.push_back(leftOut);
   }
   known_.sheet = sheet.name;
   keepForm();
@@ -179,13 +179,13 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
     told_.push_back(text::format(L"Cells that were changed in the tables, and stay so: %s of the file.",
                                  namesOf(own.texts)));
   if (form_.hasWrongLetters)
-    told_.push_back(
+    lacking_.push_back(
         L"Some letters are wrong: the list is in another country's encoding. Save it as UTF-8, or update it "
         L"where it comes from.");
-  for (const std::wstring& told : {otherSheet_, file.unshown})
-    if (!told.empty()) told_.push_back(told);
+  if (!otherSheet_.empty()) told_.push_back(otherSheet_);
+  if (!file.unshown.empty()) lacking_.push_back(file.unshown);
   if (!sheet.withoutResults.empty())
-    told_.push_back(
+    lacking_.push_back(
         text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
                      L"spreadsheet program has saved the file.",
                      sheet.withoutResults.size()));
@@ -301,7 +301,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
   if (!ofOthers.empty())
     told_.push_back(text::format(
         L"Cells that others have changed in the file, and that the tables show now: %d.", ofOthers.size()));
-  if (!file.unshown.empty()) told_.push_back(file.unshown);
+  if (!file.unshown.empty()) lacking_.push_back(file.unshown);
 }
 
 // Formulas see what the tables hold when these are closed.

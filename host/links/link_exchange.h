@@ -16,6 +16,8 @@ class LinkExchange {
   bool hasChangedFile() const { return hasChangedFile_; }
   // What the user has to know beside the success.
   const std::vector<std::wstring>& told() const { return told_; }
+  // What the tables don't show or count as the file has it.
+  const std::vector<std::wstring>& lacking() const { return lacking_; }
 
  private:
   // What only the user can decide.
@@ -52,5 +54,5 @@ class LinkExchange {
   ListForm form_;
   std::wstring otherSheet_;  // what the user has to know when the file's first one has changed
   bool hasChangedFile_ = false;
-  std::vector<std::wstring> told_;
+  std::vector<std::wstring> told_, lacking_;
 };

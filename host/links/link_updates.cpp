@@ -90,6 +90,7 @@ Exchanged exchange(KxDbObjectId id, LinkDirection direction, bool isAgain = fals
   else
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
   for (const std::wstring& told : exchange.told()) kxutPrintf(L"%s\n", told);
+  for (const std::wstring& lacking : exchange.lacking()) kxutComplain(L"%s\n", lacking);
   return {error.empty(), exchange.hasChangedFile()};
 }
 

@@ -55,6 +55,8 @@ constexpr Loss kLosses[] = {
     {"a missing reference", "xattach\nC:\\missing.dwg\n", "xattach\nC:\\old.dwg\n3,3\n"},
     {"a circle without a size", "circle 7,7 0\n", "circle 7,7 1\n"},
     {"a variable that only tells something", "setvar\nCDATE\n5\n", "setvar\nOSMODE\n0\n"},
+    {"a list that is longer than its cells", "table 0,50 2 1\ntable link\nlast\nA1:A2\nList\nC:\\list.csv\n",
+     "table 0,50 3 1\ntable link\nlast\nA1:A3\nList\nC:\\list.csv\n"},
     {"nothing to paste", "pasteclip\n30,30\n", "circle 7,7 1\ncopyclip last\n\npasteclip\n30,30\n"},
 };
 
@@ -123,6 +125,7 @@ class JobResults : public testing::Test {
     std::filesystem::permissions(files.real(L"C:\\protected.dwg"), std::filesystem::perms::owner_read);
     files.replace(L"C:\\damaged.dwg", "no drawing");
     files.replace(L"C:\\notes.sld", "no slide");
+    files.replace(L"C:\\list.csv", "Bolt\nNut\nWasher\n");
   }
 };
 

@@ -105,13 +105,13 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,\n",
        L"Teil,Wert,Menge,\nDecke,3,,\nMasse,2,,\nGro\u0308\u00DFe,1,7,\n,,,\n",
        "Teil,Wert,Menge\nDecke,3,\nMasse,2,\nGro\u0308\u00DFe,1,7\n"},
-      {"articles of mere numbers, sorted and with other prices",
+      {"articles of mere numbers above their total, sorted and with other prices",
        L"A1:C5",
-       "Article,Price,Order\n1003,10,\n1001,20,\n1002,30,\n",
+       "Article,Price,Order\n1003,10,\n1001,20,\n1002,30,\n,60,\n",
        {{L"C2", L"7"}, {L"D3", L"ordered"}},
-       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,\n",
-       L"Article,Price,Order,\n1001,21,,ordered\n1002,31,,\n1003,11,7,\n,,,\n",
-       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,7\n"},
+       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,\n,63,\n",
+       L"Article,Price,Order,\n1001,21,,ordered\n1002,31,,\n1003,11,7,\n,63,,\n",
+       "Article,Price,Order\n1001,21,\n1002,31,\n1003,11,7\n,63,\n"},
       {"both have added a part",
        L"A1:B5",
        "Part,Order\nDN25,3\n",
@@ -274,7 +274,7 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
     redo();
     type({L"datalinkupdate _u last"});
     EXPECT_EQ(cells(), expected) << "nothing is asked twice";
-    EXPECT_FALSE(host.machine.user.hasFailed);
+    EXPECT_EQ(host.machine.user.hasFailed, after == widened) << "the prices aren't shown any more";
     type({L"erase", L"last", L""});
   }
 }
