@@ -14,8 +14,8 @@ class KxDbDatabase;
 
 // Blocks that show another drawing's file. Without a drawing given it is the current one.
 
-// Answers whether the drawing has any, and lists those that show a file which has changed since it was read, or
-// which couldn't be read yet, themselves or inside another one.
+// Answers whether the drawing has any, and lists those that show a file which has changed since it was read,
+// or which couldn't be read yet, themselves or inside another one.
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& blocks);
 
 // Reads their files again. Objects that are still there keep their ids; where a file can't be read, what was
