@@ -141,6 +141,7 @@ HRESULT MacroManager::runMacro(LPCWSTR name) {
     if (!module || module->isBroken() || !module->find(macro.substr(std::min(dot + 1, macro.size()))))
       continue;
     Machine::current().calls.add(L"runMacro", L"%s!%s", location, macro);
+    if (Machine::current().calls.answer(L"runMacro", S_OK) < 0) return E_FAIL;
     kxutComplain(L"%s wasn't run: nothing here runs Visual Basic.\n", macro);
     return S_OK;
   }

@@ -288,6 +288,10 @@ TEST_F(Macros, AreDeletedAndShownByTheTypedName) {
   EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw; ");
   EXPECT_TRUE(
       holds(callsOf({L"vbarun", L"!set 62025 C:\\tools.vbi", L"!click 62020"}), L"showCode(Module1.Draw)"));
+  host.machine.calls.setAnswer(L"runMacro", -1);
+  EXPECT_FALSE(holds(shownBy({L"vbarun", L"!set 62025 C:\\tools.vbi", L"!click 62018"}), L"未找到宏。"))
+      << "it is there, and has failed";
+  EXPECT_GT(host.machine.calls.count(L"runMacro"), 0U);
 }
 
 TEST_F(Macros, TakeTheDescriptionThatIsTypedForThem) {
