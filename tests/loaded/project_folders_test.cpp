@@ -117,7 +117,12 @@ TEST_F(ProjectFolders, ThatAreCopiedWaitForFilesThatComeLater) {
                 std::wstring::npos)
           << shown();
     EXPECT_TRUE(host.machine.user.hasFailed);
-    type({L"-refedit 1,0", L"ok", L"", L"", L""});
+    type({L"list 1,0", L""});
+    EXPECT_NE(
+        shown().find(L"file: C:\\new\\refs\\part.dwg, which isn't there, shown from C:\\old\\refs\\part.dwg"),
+        std::wstring::npos)
+        << shown();
+    type({L"-refedit 1,0", L"ok", L"", L""});
     EXPECT_NE(shown().find(L"only stands in for it"), std::wstring::npos) << shown();
     type({L"table write", L"all", L"A2", L"7", L"datalinkupdate w", L"k", L"circle 50,0 1", L"qsave",
           L"close"});

@@ -7,13 +7,17 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
+#include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/text/metrics.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 KXDB_DEFINE(KxDbBlockReference, KxDbEntity, L"INSERT", KXDB_BLOCK_REFERENCE_MEMBERS)
 
@@ -77,13 +81,22 @@ struct Standing {
   KxGeVector3d scale, x;
 };
 
+// Where it should be, and the one that is shown until it comes.
+void listFile(const KxDbBlockTableRecord& block) {
+  const std::wstring place = placeOfFile(block);
+  const ShownDrawing shown = drawingShownBy(block);
+  kxutPrintf(L"  file: %s%s", place, Machine::current().files.isFile(place) ? L"" : L", which isn't there");
+  if (shown.state == ShownDrawing::StandsIn) kxutPrintf(L", shown from %s", shown.path);
+  kxutPrintf(L"\n");
+}
+
 }  // namespace
 
 void KxDbBlockReference::list() const {
   KxDbEntity::list();
   const auto* block = liveObject<KxDbBlockTableRecord>(blockTableRecord());
   kxutPrintf(L"  block name: \"%s\"\n", block ? block->getName() : KxString());
-  if (block && block->isFromExternalReference()) kxutPrintf(L"  file: %s\n", block->pathName());
+  if (block && block->isFromExternalReference()) listFile(*block);
   listPoint(L"insertion point", position());
   const auto [scale, x] = Standing(*this);
   kxutPrintf(L"  scale X=%s Y=%s Z=%s\n  rotation %s\n", shownLength(scale.x), shownLength(scale.y),
