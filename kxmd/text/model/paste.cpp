@@ -46,6 +46,20 @@ void moveTextBefore(const TextEditorLocation& place, TextEditorParagraph& target
   source.lines = std::move(rest);
 }
 
+// Whether the first list of what is pasted came with a heading and from its first item on, as a whole section
+// does.
+bool beginsBelowHeading(const OwnedList<TextEditorParagraph>& paragraphs) {
+  bool hasHeading = false;
+  for (const auto& paragraph : paragraphs) {
+    const ListNumberingState& state = paragraph->listState;
+    if (state.isInList())
+      return hasHeading && std::all_of(state.counters.begin(), state.counters.begin() + state.depth,
+                                       [](auto counter) { return counter == 1; });
+    hasHeading = hasHeading || paragraph->lineAt(0)->fragmentCount() > 1;
+  }
+  return false;
+}
+
 }  // namespace
 
 // The text before the caret goes to the first pasted paragraph, and what was pasted behind the last one comes
@@ -69,9 +83,11 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
   int firstList = ListNumberingState::kNoList;
   if (!text.paragraphs.isEmpty()) {
     caret.paragraph += text.paragraphs.count();
+    const bool isSection = !isItem && beginsBelowHeading(text.paragraphs);
     for (const auto& paragraph : text.paragraphs) paragraph->listState.labelLength = 0;
     insertParagraphs(first, text.paragraphs);
     firstList = lists.findLists(first, caret.paragraph);
+    if (isSection) firstList = ListNumberingState::kNoList;
     TextEditorParagraph& start = *paragraphAt(first);
     const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
     const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;

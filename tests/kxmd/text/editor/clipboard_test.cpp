@@ -214,8 +214,20 @@ TEST_F(TextFromOutside, CopiedListsKeepTheirNumbers) {
   const std::wstring copied = L"T\\P1.\ta\\P2.\tb\\Px\\P1)\tc\\P2)\td\\P3)\te\\Py\\P3.\tf\\P1.\tg\\Pz";
   EXPECT_EQ(after(copied.c_str(), {L"!key ctrl+a", L"!key ctrl+c", L"!key ctrl+v"}), copied);
   EXPECT_EQ(after(L"", {L"!key ctrl+v", L"!key ctrl+z", L"!key ctrl+y"}), copied);
-  EXPECT_EQ(after(L"1.\tq\\Pr", {L"!key ctrl+end", L"!key ctrl+v"}),
-            L"1.\tq\\PrT\\P2.\ta\\P3.\tb\\Px\\P1)\tc\\P2)\td\\P3)\te\\Py\\P4.\tf\\P1.\tg\\Pz");
+  EXPECT_EQ(after(L"1.\tq\\Pr", {L"!key ctrl+end", L"!key ctrl+v"}), L"1.\tq\\Pr" + copied);
+}
+
+TEST_F(TextFromOutside, ASectionBeginsAnewBehindOthers) {
+  const std::wstring sections = L"Steel\\P1.\ta\\P2.\tb\\PWood\\P1.\tc\\P2.\td";
+  const auto copied = [&](std::vector<EditStep> steps) {
+    for (const wchar_t* step :
+         {L"!key shift+end", L"!key ctrl+c", L"!key ctrl+end", L"!key enter", L"!key enter", L"!key ctrl+v"})
+      steps.emplace_back(step);
+    return after(sections.c_str(), steps);
+  };
+  EXPECT_EQ(copied({L"!key shift+down", L"!key shift+down"}), sections + L"\\P\\PSteel\\P1.\ta\\P2.\tb");
+  EXPECT_EQ(copied({L"!key down", L"!key shift+down"}), sections + L"\\P\\P3.\ta\\P4.\tb")
+      << "without its heading it goes on";
 }
 
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {

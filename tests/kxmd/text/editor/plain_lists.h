@@ -462,9 +462,18 @@ class PlainLists {
     while (earlier >= 0 && !at(earlier).isItem()) --earlier;
     if (first >= 0 && rest.isItem())
       moveList(first, rest.list);
-    else if (first >= 0 && earlier >= 0)
+    else if (first >= 0 && earlier >= 0 && !isSection(text))
       moveList(first, at(earlier).list);
     placeCaret({end, length}, false);
+  }
+
+  // Words and, below them, a list from its first item on.
+  static bool isSection(const Copied& text) {
+    const auto item = std::find_if(text.paragraphs.begin(), text.paragraphs.end(),
+                                   [](const Copied::Paragraph& from) { return !from.label.empty(); });
+    return item != text.paragraphs.end() && std::ranges::all_of(item->label, [](int n) { return n == 1; }) &&
+           std::any_of(text.paragraphs.begin(), item,
+                       [](const Copied::Paragraph& from) { return !from.words.empty(); });
   }
 
   // Without the paragraph that only the end of the selection touches.
