@@ -68,6 +68,7 @@ void TextEditorNumbering::makeItem(int paragraph, const Paragraphs& chosen, unsi
     state.list = newList();
   }
   setState(paragraph, state);
+  stateAt(paragraph).isDividedOff = false;  // an item that was asked for stays, also at the end and empty
   applyListIndents(paragraph, ListIndents::Hang);
 }
 

@@ -156,6 +156,10 @@ TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
             std::wstring(form) + L"x");
   EXPECT_EQ(after(form, {L"!key down", L"!key end", L"!key enter", L"!key ctrl+enter"}),
             std::wstring(form) + L"\\P5.\t");
+  const EditStep number = command(TextCommand::ListNumbers);
+  EXPECT_EQ(after(L"", {L"Name", number, L"!key enter", L"!key enter", number, L"!key up", number,
+                        L"!key ctrl+enter"}),
+            L"\\pxi-3,l3,t3;1.\tName\\P2.\t\\P3.\t");
 }
 
 // Whoever types the next number means the one that the list has put there.
