@@ -6,7 +6,7 @@
 std::set<KxDbObjectId> outlinesOf(const KxArray<KxDbObjectId>& viewports) {
   std::set<KxDbObjectId> outlines;
   for (const KxDbObjectId& id : viewports)
-    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport && viewport->isNonRectClipOn())
+    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport)
       outlines.insert(viewport->nonRectClipEntityId());
   return outlines;
 }

@@ -1,5 +1,6 @@
 #include "fields/field_jig.h"
 
+#include "access/complain.h"
 #include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/plain_contents.h"
@@ -38,7 +39,7 @@ KxDbObjectId CVrCmdField::run() {
         return addText(std::move(text_), style);
       }
       case kNull:
-        kxutPrintf(messageText(31822, L"\n需要点或选项关键字。"));
+        complain(messageText(31822, L"\n需要点或选项关键字。"));
         break;
       case kHeight:
         if (!promptHeight()) return {};

@@ -46,7 +46,7 @@ CVrCmdMRedo::State CVrCmdMRedo::askMredoCount() {
   if (status == RTKWORD) return takeKeyword();
   if (status != RTNORM && status != RTNONE) return kCancelled;
   if (count < 1) {
-    kxedPrompt(messageText(30173, L"\n需要 1 和 32767 之间的整数, 或选项关键字。"));
+    complain(messageText(30173, L"\n需要 1 和 32767 之间的整数, 或选项关键字。"));
     kxedEatCommandThroat();
     return kPrompt;
   }

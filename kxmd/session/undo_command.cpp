@@ -137,7 +137,7 @@ CVrCmdUndo::State CVrCmdUndo::undoMainPrompt() {
 
 CVrCmdUndo::State CVrCmdUndo::takeCount(int count) {
   if (count < 1 || count > 32767) {
-    kxedPrompt(messageText(30111, L"\n需要 1 和 32767 之间的整数, 或选项关键字。"));
+    complain(messageText(30111, L"\n需要 1 和 32767 之间的整数, 或选项关键字。"));
     kxedEatCommandThroat();
     return kMain;
   }

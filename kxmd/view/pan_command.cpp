@@ -2,11 +2,11 @@
 
 #include <optional>
 
+#include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
 #include "view/view_notices.h"
@@ -20,7 +20,7 @@ int askPoint(const KxGePoint3d* base, const KxString& prompt, KxGePoint3d& point
   return kxedGetPoint(base, prompt, point);
 }
 
-void refuse() { kxutPrintf(messageText(31554, L"\n需要两点或后跟 ENTER 的位移。")); }
+void refuse() { complain(messageText(31554, L"\n需要两点或后跟 ENTER 的位移。")); }
 
 // Two points, or one that is the displacement itself; none when the user gives up.
 std::optional<KxGeVector3d> askDisplacement() {

@@ -1,5 +1,6 @@
 #include "maintenance/layouts/plain_fields.h"
 
+#include "access/object_access.h"
 #include "access/plain_contents.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
@@ -12,16 +13,14 @@ namespace {
 
 void makeCellsPlain(KxDbTable& table) {
   for (int row = 0; row < table.numRows(); ++row)
-    for (int column = 0; column < table.numColumns(); ++column) {
-      if (holdsFormula(table, row, column)) continue;
+    for (int column = 0; column < table.numColumns(); ++column)
       for (int i = 0; i < table.numContents(row, column); ++i) {
-        if (table.fieldId(row, column, i).isNull()) continue;
+        if (table.fieldId(row, column, i).isNull() || holdsFormula(table, row, column, i)) continue;
         KxValue value = table.value(row, column, i);
         if (!value.get<int>() && !value.get<double>())
           value = plainTextContents(table.textString(row, column, i).view(), PlainLineEnds::Paragraphs);
         table.setValue(row, column, i, value);
       }
-    }
 }
 
 void makeTextPlain(KxDbEntity& entity) {
@@ -33,7 +32,7 @@ void makeTextPlain(KxDbEntity& entity) {
 }
 
 void makePlain(KxDbObjectId id) {
-  const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+  const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
   if (!entity) return;
   if (auto* table = KxDbTable::cast(entity.get())) return makeCellsPlain(*table);
   makeTextPlain(*entity);

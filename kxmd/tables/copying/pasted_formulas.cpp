@@ -21,8 +21,8 @@ bool holdsFormula(KxDbObjectId id) {
 
 }  // namespace
 
-bool holdsFormula(const KxDbTable& table, int row, int column) {
-  return holdsFormula(table.fieldId(row, column));
+bool holdsFormula(const KxDbTable& table, int row, int column, int content) {
+  return holdsFormula(table.fieldId(row, column, content));
 }
 
 void shiftCopiedFormulas(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,

@@ -4,7 +4,7 @@
 
 // What becomes of formulas when copied cells are pasted into a table.
 
-bool holdsFormula(const KxDbTable& table, int row, int column);
+bool holdsFormula(const KxDbTable& table, int row, int column, int content = 0);
 
 // The formulas of copied cells name those that are as far away from them as before.
 void shiftCopiedFormulas(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,

@@ -1,4 +1,5 @@
 #include <cstdint>
+#include <memory>
 
 #include "strings/characters.h"
 #include "strings/format.h"
@@ -48,6 +49,7 @@ void removeLeftReplaceDrawings() {
   WIN32_FIND_DATAW found;
   const HANDLE search = FindFirstFileW(text::format(L"%s*", folder).c_str(), &found);
   if (search == INVALID_HANDLE_VALUE) return;
+  const std::unique_ptr<void, decltype(&FindClose)> closed(search, &FindClose);
   do {
     const KxString path = text::format(L"%s%s", folder, found.cFileName);
     const bool isFolder = (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
@@ -55,5 +57,4 @@ void removeLeftReplaceDrawings() {
         path.compareNoCase(named.view()) != 0)
       DeleteFileW(path);
   } while (FindNextFileW(search, &found));
-  FindClose(search);
 }

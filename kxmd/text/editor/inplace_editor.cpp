@@ -65,14 +65,14 @@ void KxEdInplaceTextEditor::loadTextModel(TextEditorInternal*& model, const KxDb
 }
 
 TextEditorInternal* KxEdInplaceTextEditor::createTextModelFromContents(const KxDbMText* text) {
-  auto* model = new HostTextModel;
-  if (!text) return model;
+  auto model = std::make_unique<HostTextModel>();
+  if (!text) return model.release();
   copyMTextProperties(*text, *model->mtext(), false, false);
   copyMTextContentsWithFields(*text, *model->mtext(), PercentSigns::Keep);
   KxString plain;
   if (model->mtext()->text(plain) == Kstx::eOk && plain.isEmpty())
     model->mtext()->setContents(kParagraphBreak);
-  return model;
+  return model.release();
 }
 
 bool KxEdInplaceTextEditor::setScreenOffset(int x, int y) {

@@ -7,7 +7,6 @@
 #include "kstx/task_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "utility/setvar/setvar.h"
 #include "utility/setvar/variable_kinds.h"
@@ -70,7 +69,7 @@ bool CVrCmdSetvar::explainRange(const KxString& refusal) const {
   if (least == 0 && most == 1)
     complain(messageText(31939, L"\n仅需要 0 或 1."));
   else
-    kxutPrintf(messageText(31912, L"\n需要 %d 和 %d 之间的整数."), least, most);
+    complain(messageText(31912, L"\n需要 %d 和 %d 之间的整数."), least, most);
   kxedEatCommandThroat();
   return true;
 }

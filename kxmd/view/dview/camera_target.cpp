@@ -2,7 +2,6 @@
 
 #include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "view/dview/dview_jig.h"
 #include "view/dview/dview_pane.h"
 #include "view/dview/options.h"
@@ -74,7 +73,7 @@ AngleJig::Answer AngleJig::ask(double& angle) {
     if (typed.kind == TypedReply::PickedPoint || typed.kind == TypedReply::TypedPoint) return Answer::Point;
     const bool isInRange = std::abs(typed.value) <= (isFromPlane_ ? kPi / 2 : kPi);
     if (typed.kind == TypedReply::Unreadable)
-      kxutPrintf(messageText(34029, L"\nRequires numeric angle or point."));
+      complain(messageText(34029, L"\nRequires numeric angle or point."));
     else if (!isInRange && isFromPlane_)
       complain(messageText(34027, L"\nAngle must be in range -90 to 90."));
     else if (!isInRange)

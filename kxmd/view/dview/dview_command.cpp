@@ -4,7 +4,6 @@
 #include "access/local_message.h"
 #include "kxbase/error.h"
 #include "kxbase/status.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/viewport.h"
 #include "view/dview/dview_impl.h"
@@ -36,7 +35,7 @@ bool isExit(const KxString& typed) {
 void runOption(CDViewImpl& dview, const KxString& typed) {
   for (const auto& option : kOptions)
     if (typed.compareNoCase(option.keyword) == 0) return option.run(dview);
-  kxutPrintf(messageText(34010, L"\nRequires direction and magnitude angles separated by a comma."));
+  complain(messageText(34010, L"\nRequires direction and magnitude angles separated by a comma."));
   kxedEatCommandThroat();
 }
 

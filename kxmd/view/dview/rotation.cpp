@@ -4,7 +4,6 @@
 #include "access/turns.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "view/dview/dview_jig.h"
 #include "view/dview/dview_pane.h"
 #include "view/dview/options.h"
@@ -76,7 +75,7 @@ bool RotationJig::dragDirectionMagnitude() {
     DirectionMagnitude rotation;
     const Answer answer = status == kOther ? Answer::Unreadable : readDirectionMagnitude(rotation);
     if (answer == Answer::Unreadable)
-      kxutPrintf(messageText(34010, L"\nRequires direction and magnitude angles separated by a comma."));
+      complain(messageText(34010, L"\nRequires direction and magnitude angles separated by a comma."));
     if (answer == Answer::PickedPoint) rotation = dragDirectionAngles();
     if (answer != Answer::PickedPoint && answer != Answer::Angles) continue;
     if (!currentDrawingView()->isBusy()) rotateByDirectionMagnitude(graphicsView, rotation);

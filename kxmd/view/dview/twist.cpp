@@ -1,7 +1,7 @@
 #include <numbers>
 
+#include "access/complain.h"
 #include "access/local_message.h"
-#include "kxcore/print.h"
 #include "view/dview/dview_jig.h"
 #include "view/dview/dview_pane.h"
 #include "view/dview/options.h"
@@ -33,7 +33,7 @@ class TwistJig : public CDviewJig {
       if (status != kNormal) return status == kNull;
       const TypedReply typed = reply(parseAngleText);
       if (typed.kind == TypedReply::Unreadable) {
-        kxutPrintf(messageText(34019, L"\nRequires numeric angle or point pick."));
+        complain(messageText(34019, L"\nRequires numeric angle or point pick."));
         continue;
       }
       const bool isTyped = typed.kind == TypedReply::Value;

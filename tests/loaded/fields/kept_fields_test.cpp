@@ -183,9 +183,9 @@ TEST_F(KeptFields, SayWhatTheyDidInAnExportedLayout) {
   const std::vector<std::wstring> before = texts();
   EXPECT_EQ(before,
             (std::vector<std::wstring>{L"314.16", L"House", L"C:\\\\plan.dwg", L"Layout1", L"314.16"}));
-  type({L"exportlayout", L"out", L"", L"!click yes"});
+  type({L"-layer lock 0", L"", L"exportlayout", L"out", L"", L"!click yes"});
   ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
-  type({L"updatefield all", L"", L"regen"});
+  type({L"-layer unlock 0", L"", L"updatefield all", L"", L"regen"});
   EXPECT_EQ(texts(), before);
   type({L"docprops title", L"Barn", L"", L"updatefield all", L""});
   EXPECT_EQ(texts(), before) << "the sheet says what it said";
