@@ -7,7 +7,9 @@
 
 namespace {
 
-constexpr KnownCommand heading(const wchar_t* text) { return {.help = text}; }
+constexpr KnownCommand heading(const wchar_t* text, const wchar_t* topic = nullptr) {
+  return {.help = text, .topic = topic};
+}
 
 }  // namespace
 
@@ -53,7 +55,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"HIDEOBJECTS",          WithDrawing, L"hides objects"},
       {L"UNISOLATEOBJECTS",     WithDrawing, L"shows hidden objects again"},
 
-      heading(L"Texts"),
+      heading(L"Texts", L"TEXTS"),
       {L"MTEXT",                WithDrawing, L"writes a text of several lines, in an editor"},
       {L"-MTEXT",               WithDrawing, L"writes a text of several lines on the command line"},
       {L"TEXT",                 WithDrawing, L"writes single lines of text"},
@@ -82,7 +84,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"LEADER",               WithDrawing, L"draws an arrow with a text"},
       {L"MLEADER",              WithDrawing, L"draws a balloon: a text with one or more arrows"},
 
-      heading(L"Tables"),
+      heading(L"Tables", L"TABLES"),
       {L"TABLE",                WithDrawing, L"makes a table, or one that shows the cells of a file"},
       {L"DATALINK",             WithDrawing, L"lists the files whose cells tables show"},
       {L"DATALINKUPDATE",       WithDrawing, L"brings tables and their files up to date with each other"},
@@ -100,7 +102,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"PURGE",                WithDrawing, L"removes blocks, layers and styles that nothing uses"},
       {L"-PURGE",               WithDrawing, L"removes what nothing uses, on the command line"},
 
-      heading(L"Other drawings"),
+      heading(L"Other drawings", L"DRAWINGS"),
       {L"XATTACH",              WithDrawing, L"attaches a drawing, which is shown but stays a file of its own"},
       {L"EXTERNALREFERENCES",   WithDrawing, L"lists attached drawings, and reads them again"},
       {L"XOPEN",                WithDrawing, L"opens an attached drawing in a window of its own"},
@@ -128,7 +130,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"OLELINKS",             WithDrawing, L"brings linked objects up to date"},
 
       heading(L"The view"),
-      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part"},
+      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part; inside a viewport, 1/20xp shows the model at 1:20 on paper"},
       {L"PAN",                  WithDrawing, L"moves the view with the mouse"},
       {L"-PAN",                 WithDrawing, L"moves the view by two points"},
       {L"RTPAN",                WithDrawing, L"the same as PAN"},
@@ -165,10 +167,10 @@ std::span<const KnownCommand> knownCommands() {
       {L"MSNAPSHOT",            WithDrawing, L"the same as MSLIDE"},
       {L"VSNAPSHOT",            WithDrawing, L"the same as VSLIDE"},
 
-      heading(L"Layouts"),
+      heading(L"Layouts", L"SHEETS"),
       {L"LAYOUT",               WithDrawing, L"leads to a sheet of paper; with a new name it makes a further one, with ? it lists them"},
       {L"MODEL",                WithDrawing, L"leads back to the model"},
-      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper"},
+      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper; MSPACE, then ZOOM and 1/20xp, gives it a scale of 1:20"},
       {L"MSPACE",               WithDrawing, L"works inside a viewport"},
       {L"PSPACE",               WithDrawing, L"works on the paper again"},
       {L"EXPORTLAYOUT",         WithDrawing, L"writes a layout as a drawing of its own"},

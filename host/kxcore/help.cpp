@@ -6,6 +6,7 @@
 #include "host/commands/known_commands.h"
 #include "host/host.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/help_topics.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -76,21 +77,39 @@ void listCommands() {
     kxutPrintf(L"Of loaded programs\n%s\n", others);
 }
 
+void listTopics() {
+  std::wstring topics;
+  for (const std::wstring& topic : helpTopics()) topics += L"  HELP " + topic;
+  if (!topics.empty()) kxutPrintf(L"More is told by\n%s\n", topics);
+}
+
+// Whether there is something to tell.
+bool explainKnown(const HostCommand* command) {
+  const wchar_t* topic = nullptr;
+  for (const KnownCommand& known : knownCommands()) {
+    if (!known.name) topic = known.topic;
+    if (!command || !known.name || Host::current().commands.find(known.name) != command) continue;
+    const std::wstring line = lineOf(known);
+    if (line.empty()) return false;
+    kxutPrintf(L"%s", line);
+    if (topic) kxutPrintf(L"HELP %s tells more.\n", topic);
+    return true;
+  }
+  return false;
+}
+
 void explain(const KxString& name) {
   const HostCommand* command = Host::current().commands.find(name.view());
-  for (const KnownCommand& known : knownCommands())
-    if (command && known.name && Host::current().commands.find(known.name) == command)
-      if (const std::wstring line = lineOf(known); !line.empty()) {
-        kxutPrintf(L"%s", line);
-        return;
-      }
+  if (explainKnown(command)) return;
+  if (const auto topic = helpTopic(name.view()))
+    return Machine::current().transcript.show(Channel::Print, *topic);
   if (command)
     kxutPrintf(L"Nothing is known of %s but its name.\n", name);
   else if (kxedHasVar(name))
     kxutPrintf(L"%s is a system variable. Typed as a command, it shows its value and asks for another.\n",
                name);
   else
-    kxutPrintf(L"There is no command %s. HELP lists them.\n", name);
+    kxutPrintf(L"There is no command or topic %s. HELP lists them.\n", name);
 }
 
 // What stands behind HELP on its line.
@@ -99,7 +118,7 @@ std::optional<KxString> typedTopic() {
   const bool isHelp = running.ends_with(L"HELP") || running.ends_with(L"?");
   KxString topic;
   if (!isHelp || !Machine::current().user.rest() ||
-      kxedGetString(1, L"Enter name of command: ", topic) != RTNORM || topic.isEmpty())
+      kxedGetString(1, L"Enter name of command or topic: ", topic) != RTNORM || topic.isEmpty())
     return std::nullopt;
   return KxString(text::trim(topic.view()));
 }
@@ -122,5 +141,6 @@ int kxedFunHelp(const wchar_t* topic) {
   machine.transcript.show(Channel::Print, kHowTo);
   kxutPrintf(L"Drawings without a folder of their own are in %s.\n",
              text::fromFileName(machine.files.real(machine.files.currentFolder)));
+  listTopics();
   return RTNORM;
 }

@@ -337,6 +337,31 @@ TEST_F(TypedLines, PointAtCellsBelowTheToolbarOfTheirTable) {
   EXPECT_TRUE(has(all.shown, "Selected cells: A1:B32")) << all.shown;
 }
 
+// Examples stand behind four blanks; what they do stands further right, also alone for an empty line.
+std::string examplesOf(std::istream& topic) {
+  std::string examples;
+  for (std::string line; std::getline(topic, line);)
+    if (line.starts_with("    ")) examples += line.substr(4, line.find("  ", 4) - 4) + "\n";
+  return examples;
+}
+
+TEST_F(TypedLines, WorkAsTheTopicsOfHelpShowThem) {
+  std::ofstream(home_ / "office.cuix") << R"({"Group": "Office", "Toolbars": ["Draw", "Modify"]})";
+  int shown = 0;
+  for (const auto& file : std::filesystem::directory_iterator(englishFolder() / "../help")) {
+    std::ifstream topic(file.path());
+    std::string title;
+    std::getline(topic, title);
+    EXPECT_TRUE(has(fromFile("help " + file.path().stem().string()).shown, title + "\n")) << title;
+
+    const std::string examples = examplesOf(topic);
+    shown += !examples.empty();
+    const Answer answer = fromFile(examples + "quit\nno\n");
+    EXPECT_EQ(answer.code, 0) << title << "\n" << answer.shown;
+  }
+  EXPECT_EQ(shown, 6);
+}
+
 TEST_F(TypedLines, NameTheButtonsOfDialogsWithoutTheirDots) {
   const Answer answer = fromPipe("options\nprofiles\nadd\nOffice\nok\n");
   EXPECT_TRUE(has(answer.shown, "Office")) << answer.shown;

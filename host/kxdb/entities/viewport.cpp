@@ -10,6 +10,7 @@
 #include "host/view/kept_view.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
+#include "kxdb/value.h"
 #include "kxdb/visual_style.h"
 #include "kxgi/draw.h"
 
@@ -80,6 +81,8 @@ void KxDbViewport::list() const {
   listNumbers(L"view target", viewTarget());
   listNumbers(L"view direction", KxGePoint3d() + viewDirection());
   if (std::abs(twistAngle()) > kLeastTwist) kxutPrintf(L"  View turned by %s\n", shown(Turn{twistAngle()}));
-  kxutPrintf(L"  View height %s%s%s\n", shownLength(viewHeight()), isLocked() ? L"  Locked" : L"",
+  const KxString scale =
+      perspectiveEnabled() ? L"" : KxValue(height() / viewHeight()).format(L"  Scale %sn1");
+  kxutPrintf(L"  View height %s%s%s%s\n", shownLength(viewHeight()), scale, isLocked() ? L"  Locked" : L"",
              isOn() ? L"" : L"  Off");
 }

@@ -60,6 +60,8 @@ TEST_F(ListCommand, TellsOfLayersAndLayouts) {
   EXPECT_TRUE(wasShown(L"Layout \"Layout1\"")) << shown();
   type({L"mview 10,10 110,60", L"mspace", L"layer VPFreeze", L"Walls", L"?", L""});
   EXPECT_TRUE(wasShown(L"\"Walls\"  color 1  Frozen in this viewport")) << shown();
+  type({L"pspace", L"list last", L""});
+  EXPECT_TRUE(wasShown(L"View height 311.8500  Scale 1:6.237\n")) << shown();
   type({L"model"});
   EXPECT_TRUE(wasShown(L"Model space")) << shown();
 }

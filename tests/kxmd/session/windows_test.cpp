@@ -81,7 +81,7 @@ TEST_F(WindowCommands, TellWhatACommandDoes) {
   EXPECT_NE(told({L"circle", L"'help _erase", L"0,0", L"1"}).find(L"  ERASE "), std::wstring::npos);
   EXPECT_EQ(entityCount(), 1);
   EXPECT_NE(told({L"? textsize"}).find(L"textsize is a system variable"), std::wstring::npos);
-  EXPECT_NE(told({L"help nothing"}).find(L"There is no command nothing"), std::wstring::npos);
+  EXPECT_NE(told({L"help nothing"}).find(L"There is no command or topic nothing"), std::wstring::npos);
 
   const std::wstring all = told({L"help"});
   for (const wchar_t* line : {L"  LINE ", L"  VBAMAN ", L"  DRAWINGRECOVERY "})
