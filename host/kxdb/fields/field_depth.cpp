@@ -7,7 +7,6 @@
 #include "kxdb/field.h"
 
 void keepFieldsShallow(StoredDrawing& drawing) {
-  constexpr int kDeepest = 100;
   struct Holder {
     StoredDrawing::Object* object;
     int depth;  // of a field
@@ -28,7 +27,7 @@ void keepFieldsShallow(StoredDrawing& drawing) {
       auto* owned = std::get_if<StoredId>(&value);
       const auto found = owned && owned->isOwned() ? fields.find(owned->id.number()) : fields.end();
       if (found == fields.end()) continue;
-      if (holder.depth < kDeepest && placed.insert(found->second).second)
+      if (holder.depth < kMostFieldsDeep && placed.insert(found->second).second)
         waiting.push_back({found->second, holder.depth + 1});
       else
         owned->id.setNull();

@@ -61,9 +61,10 @@ class Reader {
   }
 
   // Its members follow their number, but in version 1 they just went on to the next start.
-  StoredDrawing::Object object(std::string_view className) {
-    StoredDrawing::Object object{text::fromUtf8(className), {}};
+  void object(std::string_view className, StoredDrawing::Object& object) {
+    object.className = text::fromUtf8(className);
     std::vector<StoredValue>& values = object.members.values;
+    values.clear();
     if (text_.starts_with("90\n")) {
       constexpr int kUsual = 256;  // a damaged number mustn't take all memory
       int left = number<int>(kInteger);
@@ -74,7 +75,6 @@ class Reader {
       bad_ = bad_ || !markVersion1(record(className), values);
     }
     if (!isAtBoundary()) bad_ = true;
-    return object;
   }
 
   StoredValue value() {
@@ -170,6 +170,14 @@ class Reader {
 }  // namespace
 
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
+  return fromText(text, drawing, [&](KxDbHandle handle, StoredDrawing::Object& object) {
+    const std::size_t before = drawing.objects.size();
+    drawing.objects.try_emplace(drawing.objects.end(), handle, std::move(object));
+    return drawing.objects.size() > before;
+  });
+}
+
+Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing, const TakeObject& take) {
   Reader reader(text);
   if (reader.take(kStart) != kDrawing) return Kstx::eBadDwgFile;
   if (reader.number<int>(kInteger) > kVersion) return Kstx::eFileVersion;
@@ -180,15 +188,14 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
   drawing.nextHandle = reader.handle(kHandle);
   drawing.macros = reader.optionalText();
   if (drawing.nextHandle > StoredDrawing::kHandles) return Kstx::eBadDwgFile;
+  StoredDrawing::Object object;
   while (!reader.isBad()) {
     const std::string_view className = reader.take(kStart);
     if (className == kEnd) break;
     const KxDbHandle handle = reader.handle(kHandle);
-    const std::size_t before = drawing.objects.size();
-    const auto object = drawing.objects.try_emplace(drawing.objects.end(), handle);
-    const bool isNew = drawing.objects.size() > before;
-    if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
-    object->second = reader.object(className);
+    if (handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
+    reader.object(className, object);
+    if (reader.isBad() || !take(handle, object)) return Kstx::eBadDwgFile;
   }
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
 }
@@ -205,7 +212,8 @@ std::vector<RemainingObject> remainingObjects(std::string_view text) {
     Reader reader(text);
     const std::string_view className = reader.takeAny(), handle = reader.takeAny();
     if (className == kDrawing || className == kEnd) continue;
-    StoredDrawing::Object object = reader.object(className);
+    StoredDrawing::Object object;
+    reader.object(className, object);
     if (reader.isBad()) object.members = {};
     remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
   }

@@ -51,6 +51,10 @@ class DrawingText {
 
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
+// The same without all objects at once in memory: they are handed over one after the other, as long as they
+// are taken, and the drawing gets all but them.
+using TakeObject = std::function<bool(KxDbHandle handle, StoredDrawing::Object& object)>;
+Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing, const TakeObject& take);
 
 // An object of a damaged text. One whose members can't be read has none; the handle may be missing, and the
 // class wrong.

@@ -1,23 +1,17 @@
 #include "host/kxdb/file/linetype_names.h"
 
-#include <algorithm>
-
 #include "host/kxdb/default_contents.h"
 #include "kxdb/entity.h"
 #include "kxdb/linetype.h"
 
-LinetypeNames linetypeNames(const StoredDrawing& drawing) {
+void noteLinetypeName(LinetypeNames& names, KxDbHandle entity, const ObjectRecord& members) {
   constexpr std::ptrdiff_t kPlace =
       5;  // behind the class: the layer comes first, then three values of the colour
-  LinetypeNames names;
-  for (const auto& [handle, object] : drawing.objects) {
-    const std::vector<StoredValue>& values = object.members.values;
-    const auto own = std::find(values.begin(), values.end(), StoredValue(KxDbEntity::desc()));
-    if (values.end() - own <= kPlace) continue;
-    const auto* name = std::get_if<KxString>(&own[kPlace]);
-    if (name && !name->isEmpty() && name->compareNoCase(kKxDbByLayer) != 0) names.emplace_back(handle, *name);
-  }
-  return names;
+  const std::vector<StoredValue>& values = members.values;
+  const auto own = findClass(values.begin(), values.end(), KxDbEntity::desc());
+  if (values.end() - own <= kPlace) return;
+  const auto* name = std::get_if<KxString>(&own[kPlace]);
+  if (name && !name->isEmpty() && name->compareNoCase(kKxDbByLayer) != 0) names.emplace_back(entity, *name);
 }
 
 void setLinetypes(KxDbDatabase& drawing, const LinetypeNames& names) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <variant>
 #include <vector>
@@ -18,6 +19,15 @@ struct StoredId {
 // The members of a class come after it, those of a struct between its marks.
 using StoredValue = std::variant<bool, int, std::int64_t, double, KxGePoint3d, KxString,
                                  KxArray<std::uint8_t>, StoredId, const KxRxClass*, KxDbStructMark>;
+
+// Where the members of a class begin in a list.
+template <typename Place>
+Place findClass(Place first, Place last, const KxRxClass* record) {
+  return std::find_if(first, last, [&](const StoredValue& value) {
+    const auto* own = std::get_if<const KxRxClass*>(&value);
+    return own && *own == record;
+  });
+}
 
 // All members of an object, in the order in which it files them.
 class ObjectRecord {

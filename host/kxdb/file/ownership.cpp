@@ -31,7 +31,7 @@ const KxRxClass* recordsOf(const KxRxClass* table) {
 
 // The name is the first text behind the class that has it.
 bool isNamed(const std::vector<StoredValue>& members, const wchar_t* name) {
-  const auto from = std::find(members.begin(), members.end(), StoredValue(KxDbSymbolTableRecord::desc()));
+  const auto from = findClass(members.begin(), members.end(), KxDbSymbolTableRecord::desc());
   return from != members.end() && from + 1 != members.end() && *(from + 1) == StoredValue(KxString(name));
 }
 
@@ -44,9 +44,13 @@ ObjectKind ObjectKind::of(const KxDbObject& object) {
 }
 
 ObjectKind ObjectKind::of(const StoredDrawing::Object& object) {
-  ObjectKind kind{kxrxFindKxRxClass(object.className.c_str())};
+  return of(kxrxFindKxRxClass(object.className.c_str()), object.members);
+}
+
+ObjectKind ObjectKind::of(const KxRxClass* record, const ObjectRecord& members) {
+  ObjectKind kind{record};
   kind.isDimensionBlock =
-      kind.is(KxDbBlockTableRecord::desc()) && isNamed(object.members.values, kKxDbDimensionBlock);
+      kind.is(KxDbBlockTableRecord::desc()) && isNamed(members.values, kKxDbDimensionBlock);
   return kind;
 }
 

@@ -8,6 +8,7 @@ struct ObjectKind {
   static ObjectKind of(const KxDbObject& object);
   // Without a class for one that isn't known.
   static ObjectKind of(const StoredDrawing::Object& object);
+  static ObjectKind of(const KxRxClass* record, const ObjectRecord& members);
 
   bool is(const KxRxClass* ancestor) const { return record && record->isDerivedFrom(ancestor); }
   // These are worth nothing without their owners.

@@ -1,12 +1,10 @@
 #include "host/kxdb/file/record_filer.h"
 
-#include <algorithm>
-
 // Passes over what a class had beyond today's members. One that isn't there leaves the place before the next.
 void RecordFiler::readClass(const KxRxClass* owner) {
   while (!isAtEnd() && !std::holds_alternative<const KxRxClass*>(values_[next_])) ++next_;
   const auto start = values_.begin() + static_cast<std::ptrdiff_t>(next_);
-  const auto found = std::find(start, values_.end(), StoredValue(owner));
+  const auto found = findClass(start, values_.end(), owner);
   if (found != values_.end()) next_ = static_cast<std::size_t>(found - values_.begin()) + 1;
 }
 
@@ -23,6 +21,7 @@ void RecordFiler::readMark(KxDbStructMark mark) {
 }
 
 bool RecordFiler::hasMember() {
-  return !isAtEnd() && !std::holds_alternative<const KxRxClass*>(values_[next_]) &&
-         values_[next_] != StoredValue(KxDbStructMark::End);
+  if (isAtEnd() || std::holds_alternative<const KxRxClass*>(values_[next_])) return false;
+  const auto* mark = std::get_if<KxDbStructMark>(&values_[next_]);
+  return !mark || *mark != KxDbStructMark::End;
 }

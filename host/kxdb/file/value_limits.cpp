@@ -6,7 +6,6 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/written_members.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
@@ -86,18 +85,12 @@ bool hasMadeEndlessNumbers(const KxDbDatabase& drawing) {
          });
 }
 
-std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing) {
-  std::vector<std::wstring> changed;
-  for (auto& [handle, object] : drawing.objects) {
-    std::vector<StoredValue>& values = object.members.values;
-    if (std::none_of(values.begin(), values.end(), isEndless)) continue;
-    const KxRxClass* record = kxrxFindKxRxClass(object.className.c_str());
-    const bool isKnown = record && record->isDerivedFrom(KxDbObject::desc());
-    const std::unique_ptr<KxDbObject> made(isKnown ? static_cast<KxDbObject*>(record->create()) : nullptr);
-    const std::vector<StoredValue> fresh = made ? ObjectRecord(*made).values : std::vector<StoredValue>();
-    for (std::size_t i = 0; i < values.size(); ++i)
-      if (isEndless(values[i])) values[i] = usual(fresh, i, values[i]);
-    changed.push_back(shownName(record, handle));
-  }
-  return changed;
+bool replaceEndlessNumbers(const KxRxClass& record, ObjectRecord& members) {
+  std::vector<StoredValue>& values = members.values;
+  if (std::none_of(values.begin(), values.end(), isEndless)) return false;
+  const std::unique_ptr<KxDbObject> made(static_cast<KxDbObject*>(record.create()));
+  const std::vector<StoredValue> fresh = made ? ObjectRecord(*made).values : std::vector<StoredValue>();
+  for (std::size_t i = 0; i < values.size(); ++i)
+    if (isEndless(values[i])) values[i] = usual(fresh, i, values[i]);
+  return true;
 }

@@ -9,7 +9,8 @@
 // Files may hold values that no setter's caller would choose, and that can't be worked with: they are
 // replaced.
 void keepValuesInLimits(KxDbObjectId id);
-// The same for numbers that are none, or have no end. Answers the names of the objects.
-std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing);
+// The same for numbers that are none, or have no end, in the members of an object. Answers whether it had
+// any.
+bool replaceEndlessNumbers(const KxRxClass& record, ObjectRecord& members);
 // Whether the command at work has given any object such numbers.
 bool hasMadeEndlessNumbers(const KxDbDatabase& drawing);

@@ -2,10 +2,12 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/dimension.h"
+#include "kxdb/field.h"
 #include "kxdb/view_records.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/host/kxdb/drawing_test.h"
+#include "tests/support/contents.h"
 #include "tests/support/module.h"
 
 namespace {
@@ -59,6 +61,42 @@ TEST_F(DrawingFileTest, SurvivesWrongContents) {
       refused += load(sealed(body.substr(0, start) + line + body.substr(end))) != Kstx::eOk;
   }
   EXPECT_GT(refused, 300);
+}
+
+TEST_F(DrawingFileTest, ObjectsMayStandInAnyOrderAndSomeWithoutAnOwner) {
+  const std::size_t first = text.find("0\nKxDbHeader"),
+                    second = first + storedPiece(text.substr(first)).end(), end = text.rfind("0\nEND\n");
+  const std::string header = text.substr(first, second - first);
+  const std::string contents = contentsOf(drawing);
+  StoredDrawing stored = storedDrawing(drawing);
+  const KxDbHandle line = addLine({}).handle();
+  stored.objects[line] = storedDrawing(drawing).objects[line];
+  stored.nextHandle = line + 1;
+  for (const std::string& file :
+       {sealed(text.substr(0, first) + text.substr(second, end - second) + header + "0\nEND\n"),
+        toText(stored)}) {
+    KxDbDatabase read(false);
+    ASSERT_EQ(loadDrawing(read, file), Kstx::eOk);
+    EXPECT_EQ(contentsOf(read), contents);
+    KxDbObjectId left;
+    EXPECT_EQ(read.getKxDbObjectId(left, line), Kstx::eKeyNotFound);
+  }
+}
+
+TEST_F(DrawingFileTest, FieldsInsideEachOtherEndBeforeTheyAreTooMany) {
+  constexpr std::size_t kTextField = 3;  // among the members of any object
+  StoredDrawing stored = storedDrawing(drawing);
+  KxDbHandle holder = drawing.layerZero().handle();
+  for (int i = 0; i < 150; ++i) {
+    const KxDbHandle field = stored.nextHandle++;
+    stored.objects[field] = {KxDbField::desc()->name(), ObjectRecord(KxDbField())};
+    std::get<StoredId>(stored.objects[holder].members.values[kTextField]).id = KxDbObjectId(field);
+    holder = field;
+  }
+  KxDbDatabase read(false);
+  ASSERT_EQ(loadDrawing(read, toText(stored)), Kstx::eOk);
+  const StoredDrawing kept = storedDrawing(read);
+  EXPECT_EQ(kept.objects.size(), storedDrawing(drawing).objects.size() + 100);
 }
 
 TEST_F(DrawingFileTest, ADrawingFromBeforeATableGetsIt) {
