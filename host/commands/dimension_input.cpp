@@ -134,8 +134,14 @@ void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
 }
 
 void attachMeasured(const std::vector<Measured>& dimensions, int first) {
-  for (const std::wstring& free : attach(dimensions, first))
+  for (std::size_t i = 0; const std::wstring& free : attach(dimensions, first)) {
     if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", free);
+    const auto count = static_cast<std::size_t>(std::count(free.begin(), free.end(), L' '));
+    if (count > 0 && count == dimensions[i].points.size() &&
+        isOnPaper(*kxdbHostApplicationServices()->workingDatabase()))
+      kxutPrintf(L"So it measures the paper, and not the model.\n");
+    ++i;
+  }
 }
 
 void attachOrigin(KxDbObjectId id) {

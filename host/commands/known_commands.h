@@ -12,7 +12,7 @@ struct KnownCommand {
   const wchar_t* name = nullptr;
   CommandWorks works = CommandWorks::WithDrawing;
   const wchar_t* help = nullptr;
-  const wchar_t* topic = nullptr;  // of a heading: where HELP tells more
+  const wchar_t* topic = nullptr;  // where HELP tells more; that of a heading is for those that follow
 };
 
 std::span<const KnownCommand> knownCommands();

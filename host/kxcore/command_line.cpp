@@ -174,8 +174,12 @@ void CommandLine::run() {
       continue;  // it was meant for the command that nobody knows, or that was given up
     }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
+    User& user = host_.machine.user;
+    const bool hadFailed = std::exchange(user.hasFailed, false);
     if (!name.empty()) runTyped(name);
-    if (isMistyped && host_.machine.user.rest()) host_.prompts.dropRestOfLine();
+    // It may have been meant for this command.
+    if ((isMistyped || user.hasFailed) && user.rest()) host_.prompts.dropRestOfLine();
+    user.hasFailed |= hadFailed;
     isMistyped |= std::exchange(host_.prompts.hasGivenUp, false);
   }
 }

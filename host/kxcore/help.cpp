@@ -92,6 +92,7 @@ bool explainKnown(const HostCommand* command) {
     const std::wstring line = lineOf(known);
     if (line.empty()) return false;
     kxutPrintf(L"%s", line);
+    if (known.topic) topic = known.topic;
     if (topic) kxutPrintf(L"HELP %s tells more.\n", topic);
     return true;
   }

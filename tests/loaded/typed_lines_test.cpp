@@ -135,6 +135,7 @@ TEST_F(TypedLines, AnswerNothingElseWhenTheyWereRefused) {
       {"circle 5,5 x 7\n3\n", "radius 3.0000"},
       {"circle 5,5 3\nerase lasst 5,8\n\n", "radius 3.0000"},
       {"circle 5,5 3\nersae erase all\n\n", "radius 3.0000"},
+      {"table 10,170 4 3\ntable write last A4 Washer\ntable write last A5 U 100\n", "A4: Washer"},
       {"script none\ncircle 5,5 3\n", "radius 3.0000"},
       {"circle 5,5 3\ncircle 50,50 3\nerase last\n\nmvoe last\n\n5,8 7,7\n\n", "radius 3.0000"},
   };

@@ -7,6 +7,7 @@
 #include "kxcore/host_ui.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/system.h"
+#include "kxdb/external_references.h"
 #include "utility/tray/data_link_tray_item.h"
 #include "utility/tray/xref_tray_item.h"
 
@@ -107,6 +108,15 @@ void CBubbleMgr::updateTrayItem(const KxArray<KxDbObjectId>& ids, const KxArray<
   }
   item.CloseAllBubbleWindows();
   watched_[kind].erase(currentDocument());
+}
+
+void CBubbleMgr::forgetReloadedXrefs() {
+  WatchList& watched = watched_[WatchedFiles::Xrefs][currentDocument()];
+  if (watched.knownIds.empty()) return;
+  KxArray<KxDbObjectId> changed;
+  kxdbGetXrefNeedReloadList(nullptr, changed);
+  const std::set<KxDbObjectId> left(changed.begin(), changed.end());
+  std::erase_if(watched.knownIds, [&](const KxDbObjectId& id) { return !left.contains(id); });
 }
 
 void CBubbleMgr::removeItem(WatchedFiles kind) {

@@ -35,6 +35,8 @@ class CBubbleMgr : public KxApDocManagerReactor {
   void documentToBeDeactivated(KxApDocument* document) override;
 
   void updateTrayItem(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbImpDate>& dates, WatchedFiles kind);
+  // Between two looks, so that the user is told of those that change again before the next one.
+  void forgetReloadedXrefs();
   // Of the current drawing there is nothing to tell.
   void stopWatching(WatchedFiles kind);
   void removeXrefTrayItem();

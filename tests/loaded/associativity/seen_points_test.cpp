@@ -126,6 +126,16 @@ TEST_F(SeenPoints, OfAnOrdinateSayWhereTheOriginStays) {
   EXPECT_TRUE(isShown(L"follows nothing with points 1.")) << shown();
 }
 
+TEST_F(SeenPoints, ThatLieOnNothingMeasureThePaper) {
+  type({L"line 0,0 60,0", L"", L"layout", L"mview 10,10 210,110", L"mspace", L"zoom c 30,0 200", L"pspace",
+        L"dimaligned 95,60 125,60 110,50"});
+  EXPECT_EQ(newest<KxDbAlignedDimension>()->shownText(), L"60.00") << shown();
+  EXPECT_FALSE(isShown(L"measures the paper"));
+  type({L"dimaligned 95,70 125,70 110,80"});
+  EXPECT_EQ(newest<KxDbAlignedDimension>()->shownText(), L"30.00") << shown();
+  EXPECT_TRUE(isShown(L"So it measures the paper, and not the model.")) << shown();
+}
+
 // Centre lines end there, too.
 TEST_F(SeenPoints, BelongToTheHoleThatIsMoved) {
   const struct {

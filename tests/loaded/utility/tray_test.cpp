@@ -162,6 +162,20 @@ TEST_F(TrayTest, ReloadsOnlyReferencesOfTheDrawingThatTheUserSees) {
   EXPECT_EQ(pictureOf(kXrefs), L"XREFTRAY");
 }
 
+TEST_F(TrayTest, TellsOfAReferenceThatChangesAgainSoonAfterItWasReloaded) {
+  std::string part, other;
+  type({L"line 0,0 1,0", L"", L"saveas", L"C:\\part.dwg", L"", L"line 0,0 2,0", L"", L"saveas",
+        L"C:\\other.dwg", L"", L"new", L"xattach", L"C:\\part.dwg", L"", L"0,0", L"!wait 300000"});
+  host.machine.files.read(L"C:\\part.dwg", part);
+  host.machine.files.read(L"C:\\other.dwg", other);
+  for (const std::string& changed : {other, part}) {
+    host.machine.files.replace(L"C:\\part.dwg", changed);
+    EXPECT_TRUE(has(seen({L"!wait 300000"}), L"重载 part"));
+    EXPECT_FALSE(has(seen({L"!wait 300000"}), L"重载 part")) << "once is enough";
+    type({L"!rclick KxSbXrefTray", L"!click 50001", L"!wait 1"});
+  }
+}
+
 TEST_F(TrayTest, TellsOfAttachedDrawingsThatAreMissing) {
   type({L"line 0,0 1,0", L"", L"saveas", L"C:\\part.dwg", L"", L"new", L"xattach", L"C:\\part.dwg", L"",
         L"0,0", L"saveas", L"C:\\plan.dwg", L"", L"close"});
