@@ -10,11 +10,17 @@ struct Typed {
   std::vector<const wchar_t*> begin;
   std::vector<const wchar_t*> end;
   std::size_t length;  // of a line
-  double limit;        // for the lines below
+  std::int64_t lines;
+  double limit;
 };
 
-const Typed kTexts[] = {{"MTEXT", {L"mtext", L"0,0", L"500,-300"}, {L"!key ctrl+enter"}, 65, 5300},
-                        {"TEXT", {L"text", L"0,0", L"5", L"0"}, {L""}, 12, 4500}};
+const std::vector<const wchar_t*> kMText = {L"mtext", L"0,0", L"500,-300"},
+                                  kText = {L"text", L"0,0", L"5", L"0"};
+
+const Typed kTexts[] = {{"MTEXT", kMText, {L"!key ctrl+enter"}, 65, 150, 5300},
+                        {"MTEXT", kMText, {L"!key ctrl+enter"}, 65, 600, 5000},
+                        {"TEXT", kText, {L""}, 12, 400, 4500},
+                        {"TEXT of one line", kText, {L""}, 10'000, 1, 2000}};
 
 void type(benchmark::State& state, const Typed& typed) {
   MixedDrawing mixed(100);
@@ -29,10 +35,9 @@ void type(benchmark::State& state, const Typed& typed) {
 }
 
 const int registered = [] {
-  const std::int64_t lines[] = {150, 400};
   for (std::size_t i = 0; i < std::size(kTexts); ++i)
     benchmark::RegisterBenchmark(kTexts[i].name, [i](benchmark::State& state) { type(state, kTexts[i]); })
-        ->Arg(lines[i])
+        ->Arg(kTexts[i].lines)
         ->Iterations(1)
         ->Unit(benchmark::kMillisecond);
   return 0;

@@ -100,7 +100,9 @@ bool KxEdInplaceTextEditor::hasTypedText() const {
 }
 
 void KxEdInplaceTextEditor::writeTypedText(KxArray<KxDbEntity*>& newTexts) {
-  if (session_ && session_->writeTyped) session_->writeTyped(newTexts);
+  if (!session_ || !session_->writeTyped) return;
+  session_->keyboard.catchUp();
+  session_->writeTyped(newTexts);
 }
 
 int KxEdInplaceTextEditor::placeMText(const wchar_t* prompt, const KxGeVector3d& normal,

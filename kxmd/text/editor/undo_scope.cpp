@@ -78,7 +78,10 @@ TextEditorLocation InplaceUndoScope::locationOf(const Place& place) const {
 InplaceUndoScope::~InplaceUndoScope() {
   session_.updateSuspended = wasSuspended_;
   const TextEditorLocation anchor = locationOf(anchor_), active = locationOf(active_);
-  if (quicklyRedrawn_) {
+  if (shown_ == Shown::Nothing) {
+    if (anchor != session_.model->anchor() || active != session_.model->active())
+      session_.model->setSelectionRange(anchor, active);
+  } else if (shown_ == Shown::Text) {
     session_.model->setSelectionRange(anchor, active);
     session_.notifyObservers(kEverythingChanged);
     session_.findReplace->reset();

@@ -19,7 +19,9 @@ class InplaceUndoScope {
   InplaceUndoScope& operator=(const InplaceUndoScope&) = delete;
 
   // The text was drawn already, and only the observers are to be told.
-  void setQuicklyRedrawn() { quicklyRedrawn_ = true; }
+  void setQuicklyRedrawn() { shown_ = Shown::Text; }
+  // Another change follows before anybody sees this one.
+  void setUnseen() { shown_ = Shown::Nothing; }
   // So many characters were removed behind the selection.
   void removedBehind(int characters);
 
@@ -35,7 +37,8 @@ class InplaceUndoScope {
   const Keeps keeps_;
   const bool syncAttributes_;
   const bool wasSuspended_;
-  bool quicklyRedrawn_ = false;
+  enum class Shown { Nothing, Text, Everything };
+  Shown shown_ = Shown::Everything;
   Place anchor_;
   Place active_;
 };

@@ -10,7 +10,23 @@ constexpr unsigned kNothingLeftToEdit = 6;
 
 }  // namespace
 
+KxDbMText* TextEditor::mtext() const {
+  if (copy_ == Copy::IsOld) {
+    copy_ = Copy::IsBeingWritten;
+    KxArray<KxDbField*> fields;
+    mtext_->updateContents(writeContents(fields, false));
+    copy_ = Copy::IsCurrent;
+  }
+  return mtext_.get();
+}
+
+void TextEditor::putOffCommit() {
+  copy_ = Copy::IsOld;
+  awaitsLayout_ = true;
+}
+
 void TextEditor::commit() {
+  copy_ = Copy::IsCurrent;  // once this is done
   if (editorCallback) editorCallback->layoutBeforeCommit();
   KxArray<KxDbField*> fields;
   KxString contents = writeContents(fields, true);

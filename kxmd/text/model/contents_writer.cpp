@@ -39,7 +39,7 @@ class ContentsWriter {
 
   void writeParagraph(const TextEditorParagraph& paragraph, const TextEditorParagraph* previous) {
     const KxString code = paragraphCodes(paragraph.format, previous ? &previous->format : nullptr,
-                                         editor_.mtext()->textHeight(), !hasParagraphCode_);
+                                         editor_.look().textHeight(), !hasParagraphCode_);
     hasParagraphCode_ |= !code.isEmpty();
     text_ += code.view();
     isParagraphEmpty_ = true;
@@ -177,6 +177,6 @@ class ContentsWriter {
 
 }  // namespace
 
-KxString TextEditor::writeContents(KxArray<KxDbField*>& fields, bool handOverFields) {
+KxString TextEditor::writeContents(KxArray<KxDbField*>& fields, bool handOverFields) const {
   return ContentsWriter(*this, fields, handOverFields).write();
 }

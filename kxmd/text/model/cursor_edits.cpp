@@ -12,8 +12,7 @@ void TextEditorCursor::insertText(const KxString& text) {
   auto fragment = std::make_unique<TextEditorFragment>(text, owner_.addAttributes(attributes));
   if (owner_.autoCaps) fragment->setText(fragment->text().makeUpper());
   caret.getLine()->insertFragment(caret.fragment, std::move(fragment));
-  ++caret.fragment;
-  owner_.setCaret(caret);
+  owner_.passInserted();
 }
 
 void TextEditorCursor::insertParagraphBreak() {

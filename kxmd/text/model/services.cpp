@@ -7,6 +7,7 @@
 TextEditorServices::~TextEditorServices() = default;
 
 void TextEditorServices::beginLayout() {
+  owner_.awaitsLayout_ = false;
   if (owner_.editorCallback) owner_.editorCallback->snapshotListStates();
   owner_.freeParagraphs();
   owner_.addAttributes(defaultAttributesOf(*owner_.mtext()));
@@ -36,5 +37,8 @@ bool TextEditorServices::isMultilineKind() {
 }
 
 bool TextEditorServices::consumePendingKey() {
-  return owner_.editorCallback && owner_.editorCallback->consumePendingKey();
+  const bool isPending = owner_.copy_ == TextEditor::Copy::IsBeingWritten ||
+                         (owner_.editorCallback && owner_.editorCallback->consumePendingKey());
+  owner_.awaitsLayout_ |= isPending;
+  return isPending;
 }

@@ -55,6 +55,17 @@ void TextEditor::setSelectionRange(TextEditorLocation anchor, TextEditorLocation
     editorCallback->refreshAfterChange(notice == SelectionNotice::RefreshAndSyncAttributes);
 }
 
+void TextEditor::passInserted() {
+  TextEditorLocation caret = anchor_;
+  ++caret.fragment;
+  const TextEditorFragment* behind = caret.getFragment();
+  const bool isCounted = behind && behind->kind() != TextEditorFragment::kFieldContinuation;
+  if (!isSelectionEmpty() || !isCounted) return setCaret(caret);
+  anchor_ = active_ = caret;
+  activeOffset_ = ++anchorOffset_;
+  typingState = 0;
+}
+
 bool TextEditor::isAtLabelEnd(const TextEditorLocation& at) const {
   return at.getLine() && !at.getFragment() && isInListLabel(at);
 }

@@ -35,7 +35,10 @@ class TextEditor {
   TextEditor(const TextEditor&) = delete;
   TextEditor& operator=(const TextEditor&) = delete;
 
-  KxDbMText* mtext() const { return mtext_.get(); }
+  // The copy, with all that the model has.
+  KxDbMText* mtext() const;
+  // The same for all but the contents, which may be older.
+  const KxDbMText& look() const { return *mtext_; }
   bool isLoaded() const;
   // From the text's own coordinates, in which everything in the model is given.
   const KxGeMatrix3d& layoutToWorld() const { return layoutToWorld_; }
@@ -47,7 +50,12 @@ class TextEditor {
   // Also redraws, and ends the edit when nothing is left to edit.
   void commitContents();
   // Appends the fields to the list, which then owns them if they are handed over.
-  KxString writeContents(KxArray<KxDbField*>& fields, bool handOverFields);
+  KxString writeContents(KxArray<KxDbField*>& fields, bool handOverFields) const;
+  // In place of a commit, when another change follows before anybody sees this one. The copy is brought up to
+  // date when somebody asks for it, the lines by the next commit.
+  void putOffCommit();
+  // Whether the lines in the model are older than its text.
+  bool awaitsLayout() const { return awaitsLayout_; }
   // Codes for \U+XXXX that were typed out become their character.
   void foldUnicodeEscapes();
   bool hasManualColumnHeights() const;
@@ -113,6 +121,8 @@ class TextEditor {
   // After a layout that may have put the text behind a label on the next line.
   void leaveLabelEnds();
   void setCaret(const TextEditorLocation& caret) { setSelectionRange(caret, caret); }
+  // Behind the character that was just inserted at the caret, without counting all those before it.
+  void passInserted();
   void deleteSelection();
   // From the start of a paragraph's text to that of a later one, which stays what it is when they are
   // deleted.
@@ -150,6 +160,9 @@ class TextEditor {
 
   std::unique_ptr<TextEditorServices> services_;
   std::unique_ptr<KxDbMText> mtext_;
+  enum class Copy { IsCurrent, IsOld, IsBeingWritten };
+  mutable Copy copy_ = Copy::IsCurrent;
+  bool awaitsLayout_ = false;
   KxGeMatrix3d layoutToWorld_;
   AttributeTable attributeTable_;
   OwnedList<TextEditorParagraph> paragraphs_;

@@ -160,6 +160,7 @@ InplaceSession* runningSession() { return KxEdInplaceTextEditor::instance().sess
 bool inplaceMessageHook(MSG* message) {
   InplaceSession* session = runningSession();
   if (!session) return false;
+  session->keyboard.catchUpBefore(*message);
   if (handleOwnMessage(*session, *message)) return true;
   if (!session->takesInputOf(message->hwnd)) return false;
   if (isUnusedFunctionKey(*message)) return true;

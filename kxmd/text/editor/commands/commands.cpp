@@ -118,6 +118,7 @@ constexpr struct Row {
 
 bool InplaceSession::onCommand(unsigned id) {
   if (!model) return false;
+  keyboard.catchUp();
   for (const Row& row : kCommands) {
     if (!row.commands.contains(id)) continue;
     row.run(*this, id);

@@ -4,6 +4,7 @@
 
 #include "kxbase/string.h"
 #include "text/editor/input/caret_steps.h"
+#include "win/messages.h"
 
 class InplaceSession;
 class InplaceUndoScope;
@@ -34,9 +35,17 @@ class InplaceKeyboard {
   // whether it was drawn: that can wait while the user types on.
   std::optional<bool> quickRedraw();
 
+  // Lays out and shows what was typed ahead, unless the message belongs to typing on.
+  void catchUpBefore(const MSG& message);
+  void catchUp();
+
   bool isOverwriting() const { return isOverwriting_; }
 
  private:
+  // Whether the user's next key, which waits already, changes the text again.
+  bool isTypedAhead() const;
+  bool isOfTyping(const MSG& message) const;
+
   bool pressTab();
   bool pressEnter();
   bool pressEscape();

@@ -21,6 +21,7 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
   if (code != kNothingLeft && panel && panel->refusesToFinish()) return;
   endPendingInput();
+  keyboard.catchUp();
   // A cell in which nothing was changed stays as it was, also where its text had gone for the first letter.
   commit = commit && !(isInTable() && !undoStack->canUndo());
   if (kind == Dimension) model->setVerticalAlignment(0);  // its stacks stand where the dimension has its text

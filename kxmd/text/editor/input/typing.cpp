@@ -99,10 +99,10 @@ void InplaceKeyboard::insertFragment(const KxString& text, bool isSymbol) {
 void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   TextEditor& model = *session_.model;
   if (text.isEmpty() || !model.anchor().getLine()) return;
-  bool needsCommit = std::exchange(isFieldReplaced_, false) || isSymbol || text.length() != 1;
+  bool isPlainLetter = !std::exchange(isFieldReplaced_, false) && !isSymbol && text.length() == 1;
   session_.undoStack->push(isSymbol ? InplaceUndo::Symbol : InplaceUndo::Typing);
   if (const TextEditorSelection* selection = model.selection()) {
-    needsCommit = needsCommit || hasSelectedField(model);
+    isPlainLetter = isPlainLetter && !hasSelectedField(model);
     if (session_.numbering) session_.numbering->unlinkSelectedParagraphs(false);
     const TextEditorFragment* first = selection->location().getFragment();
     if (first && first->attributes()) model.cursor().insertionAttributes = *first->attributes();
@@ -116,7 +116,8 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   const bool isBehindLabel =
       paragraph.listState.isInList() && at == model.paragraphStartLocation(at.paragraph);
   const bool isAtLineEnd = at.fragment + 1 >= at.getLine()->fragmentCount();
-  needsCommit = needsCommit || at.fragment == 0 || (paragraph.listState.isInList() && isAtLineEnd);
+  const bool needsCommit = !isPlainLetter || model.awaitsLayout() || at.fragment == 0 ||
+                           (paragraph.listState.isInList() && isAtLineEnd);
 
   insertFragment(text, isSymbol);
   if (!isSymbol && text == kColumnBreak && session_.numbering) {
@@ -127,10 +128,14 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   checkSpellingAroundCaret(session_);
   if (isBehindLabel) model.refreshListLabelAttributes(at.paragraph);
   session_.updateAutoNumberControl();
-  if (!needsCommit && quickRedraw())
+  if (isPlainLetter && isTypedAhead()) {
+    model.putOffCommit();
+    scope.setUnseen();
+  } else if (!needsCommit && quickRedraw()) {
     scope.setQuicklyRedrawn();
-  else
+  } else {
     model.commitContents();
+  }
 }
 
 std::optional<bool> InplaceKeyboard::quickRedraw() {

@@ -41,7 +41,7 @@ void TextEditorNumbering::applyListIndents(int paragraph, ListIndents indents) {
       if (other.get() != &item && item.listState.hasSameFormat(other->listState))
         return item.copyFormat(*other);
 
-  const double height = editor_.mtext()->textHeight();
+  const double height = editor_.look().textHeight();
   switch (indents) {
     case ListIndents::CopyOnly:
       break;
