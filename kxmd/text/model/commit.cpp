@@ -13,6 +13,7 @@ constexpr unsigned kNothingLeftToEdit = 6;
 KxDbMText* TextEditor::mtext() const {
   if (copy_ == Copy::IsOld) {
     copy_ = Copy::IsBeingWritten;
+    if (editorCallback) editorCallback->layoutBeforeCommit();
     KxArray<KxDbField*> fields;
     mtext_->updateContents(writeContents(fields, false));
     copy_ = Copy::IsCurrent;

@@ -7,6 +7,8 @@
 void TextEditorCursor::insertText(const KxString& text) {
   if (text.isEmpty() || !owner_.anchor().getLine()) return;
   TextEditorCharAttributes attributes = insertionAttributes;
+  if (const TextEditorCharAttributes* defaults = owner_.firstInternedAttributes())
+    attributes.setVerticalAlignment(defaults->verticalAlignment());  // the same for the whole text
   substituteMissingFont(attributes, text.view().front());
   TextEditorLocation caret = owner_.anchor();
   auto fragment = std::make_unique<TextEditorFragment>(text, owner_.addAttributes(attributes));

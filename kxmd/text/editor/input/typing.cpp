@@ -128,7 +128,8 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   checkSpellingAroundCaret(session_);
   if (isBehindLabel) model.refreshListLabelAttributes(at.paragraph);
   session_.updateAutoNumberControl();
-  if (isPlainLetter && isTypedAhead()) {
+  const bool joinsLineBefore = at.fragment == 0 && at.line > 0;  // where a fraction may have begun
+  if (isPlainLetter && !joinsLineBefore && isTypedAhead()) {
     model.putOffCommit();
     scope.setUnseen();
   } else if (!needsCommit && quickRedraw()) {

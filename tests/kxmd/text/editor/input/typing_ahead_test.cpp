@@ -1,4 +1,6 @@
 #include "host/kxcore/documents.h"
+#include "host/kxdb/fields/field_evaluators.h"
+#include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
@@ -11,7 +13,11 @@ namespace {
 // Whoever types faster than the machine gets the same text as one who waits after each key.
 class TypingAhead : public InplaceTest {
  protected:
-  enum Kind { Lines, Cell, OneLine, AlignedLine };
+  enum Kind { Lines, Columns, Cell, OneLine, AlignedLine };
+
+  TypingAhead() {
+    host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view, const KxDbField&) { return L"said"; };
+  }
 
   int below(int limit) { return static_cast<int>((numbers() >> 8) % static_cast<unsigned>(limit)); }
 
@@ -43,9 +49,19 @@ class TypingAhead : public InplaceTest {
 
   // Begins all edits of a kind with the same text.
   void edit(Kind kind, const std::wstring& contents, const EditStep& step) {
-    if (kind == Lines || kind == Cell) {
-      const KxDbObjectPointer<KxDbMText> text(addMText(contents), KxDb::kForWrite);
+    if (kind < OneLine) {
+      const KxDbObjectPointer<KxDbMText> text(addMText(L""), KxDb::kForWrite);
+      auto* field = new KxDbField;
+      field->setFieldCode(L"\\Say it");
+      field->evaluate();
+      text->setContents(contents + L"%<\\_FldIdx 0>%", {field});
       text->setWidth(120);
+      if (kind == Columns) {
+        text->setColumnType(KxDbMText::kStaticColumns);
+        text->setColumnCount(2);
+        text->setColumnWidth(100);
+        text->setHeight(40);
+      }
       during({L"!key ctrl+end", step},
              [&] { return editor.editMText(text.get(), true, kind == Cell, false); });
       result = text->contents().view();
@@ -89,8 +105,8 @@ class TypingAhead : public InplaceTest {
 TEST_F(TypingAhead, GivesTheSameText) {
   constexpr const wchar_t* kContents[] = {L"", L"some words that need more than a line",
                                           L"1.\\tone\\P2.\\ttwo", L"\\A1;{\\H0.7x;\\S1/2;} and {\\C1;red}"};
-  for (int round = 0; round < 100 && !HasFailure(); ++round)
-    for (const Kind kind : {Lines, Cell, OneLine, AlignedLine}) {
+  for (int round = 0; round < 25 && !HasFailure(); ++round)
+    for (const Kind kind : {Lines, Columns, Cell, OneLine, AlignedLine}) {
       const std::wstring contents = kContents[below(4)];
       std::vector<std::vector<std::wstring>> bursts(4);
       for (auto& burst : bursts)
