@@ -17,9 +17,8 @@ struct Typed {
 const std::vector<const wchar_t*> kMText = {L"mtext", L"0,0", L"500,-300"},
                                   kText = {L"text", L"0,0", L"5", L"0"};
 
-const Typed kTexts[] = {{"MTEXT", kMText, {L"!key ctrl+enter"}, 65, 150, 5300},
-                        {"MTEXT", kMText, {L"!key ctrl+enter"}, 65, 600, 5000},
-                        {"TEXT", kText, {L""}, 12, 400, 4500},
+const Typed kTexts[] = {{"MTEXT", kMText, {L"!key ctrl+enter"}, 65, 600, 5000},
+                        {"TEXT", kText, {L""}, 12, 400, 1500},
                         {"TEXT of one line", kText, {L""}, 10'000, 1, 2000}};
 
 void type(benchmark::State& state, const Typed& typed) {

@@ -7,10 +7,11 @@
 TextEditorServices::~TextEditorServices() = default;
 
 void TextEditorServices::beginLayout() {
+  owner_.mtext();  // takes what only the model has
   owner_.awaitsLayout_ = false;
   if (owner_.editorCallback) owner_.editorCallback->snapshotListStates();
   owner_.freeParagraphs();
-  owner_.addAttributes(defaultAttributesOf(*owner_.mtext()));
+  owner_.addAttributes(defaultAttributesOf(owner_.look()));
 }
 
 void TextEditorServices::endLayout() { owner_.completeLayout(); }

@@ -11,14 +11,21 @@
 
 namespace {
 
+constexpr WPARAM kFirstSign = 0xBA, kLastSign = 0xC0, kFirstBracket = 0xDB, kLastBracket = 0xDF;
+constexpr WPARAM kWithoutKey = 0xE7;  // for characters that have none
+
 constexpr struct {
   WPARAM first;
   WPARAM last;
-} kTypingKeys[] = {{VK_BACK, VK_BACK},   {VK_RETURN, VK_RETURN},
-                   {VK_SPACE, VK_SPACE}, {VK_DELETE, VK_DELETE},
-                   {'0', '9'},           {'A', 'Z'},
-                   {0xBA, 0xC0},                         // signs
-                   {0xDB, 0xDF},         {0xE7, 0xE7}};  // characters that have no key
+} kTypingKeys[] = {{VK_BACK, VK_BACK},
+                   {VK_RETURN, VK_RETURN},
+                   {VK_SPACE, VK_SPACE},
+                   {VK_DELETE, VK_DELETE},
+                   {'0', '9'},
+                   {'A', 'Z'},
+                   {kFirstSign, kLastSign},
+                   {kFirstBracket, kLastBracket},
+                   {kWithoutKey, kWithoutKey}};
 
 bool isTypingKey(WPARAM key) {
   return std::any_of(std::begin(kTypingKeys), std::end(kTypingKeys),

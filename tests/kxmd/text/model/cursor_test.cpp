@@ -32,6 +32,23 @@ TEST_F(Cursor, DeletesOnBothSides) {
   }
 }
 
+TEST_F(Cursor, LosesNoLetterWhoseCommitWasPutOff) {
+  load(L"ab^ |<12>cd/");
+  KxDbMText& copy = *editor.mtext();
+  editor.cursor().syncInsertionAttributes();
+  editor.cursor().insertText(L"x");
+  editor.putOffCommit();
+  EXPECT_EQ(editor.mtext()->contents(), L"abx 12cd\\P");
+  EXPECT_TRUE(editor.awaitsLayout());
+
+  editor.cursor().insertText(L"y");
+  editor.putOffCommit();
+  copy.setTextHeight(2);
+  copy.actualWidth();  // lays it out
+  EXPECT_EQ(textWithCaret(), L"abxy^ |<12>cd/");
+  EXPECT_FALSE(editor.awaitsLayout());
+}
+
 TEST_F(Cursor, KeepsTheFormatOfTheParagraphThatIsNotEmpty) {
   const auto alignmentAfter = [&](const wchar_t* text, bool forward) {
     load(text);

@@ -102,6 +102,21 @@ class TypingAhead : public InplaceTest {
   RandomNumbers numbers;
 };
 
+TEST_F(TypingAhead, UndoesAndStacksAsIfEachKeyHadBeenWaitedFor) {
+  const struct {
+    Kind kind;
+    std::wstring contents;
+    std::vector<std::wstring> keys;
+  } cases[] = {// The points that it reaches from and to keep their distance.
+               {AlignedLine, L"", {L"!type c", L"!type d", L"!key backspace", L"!key ctrl+z"}},
+               // A fraction that goes on where its line was broken.
+               {Lines,
+                L"aaaaaaaaaaaaaaaaa 1^ ",
+                {L"!key left", L"!key backspace", L"!type 2", L"!type x", L"!type y"}}};
+  for (const auto& [kind, contents, keys] : cases)
+    EXPECT_EQ(looks(kind, contents, {keys}, false), looks(kind, contents, {keys}, true)) << contents;
+}
+
 TEST_F(TypingAhead, GivesTheSameText) {
   constexpr const wchar_t* kContents[] = {L"", L"some words that need more than a line",
                                           L"1.\\tone\\P2.\\ttwo", L"\\A1;{\\H0.7x;\\S1/2;} and {\\C1;red}"};
