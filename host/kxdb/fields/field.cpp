@@ -116,7 +116,7 @@ bool KxDbField::takeResult(const KxValue& value) {
   return true;
 }
 
-// Whoever reads an old field knows that already.
+// The next update also looks at whoever reads a field that it works out.
 Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
   const Kstx::ErrorStatus status = [&] {
     const ResultsKept kept(database());
@@ -127,9 +127,9 @@ Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
     if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child)
       child->evaluate(context, drawing);
   if (isText_) return status;
-  const bool wasOld = !database() || database()->state().results.isOld(*this);
+  const bool isDue = !database() || database()->state().results.isDue(*this);
   const FieldResult found = Host::current().fieldEvaluators.evaluate(*this, drawing);
-  if (takeResult(found.value) && !wasOld) database()->state().results.noteChange(*this);
+  if (takeResult(found.value) && !isDue) database()->state().results.noteChange(*this);
   return found.status;
 }
 

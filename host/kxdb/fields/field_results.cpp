@@ -7,9 +7,11 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/counted_cells.h"
 #include "host/kxdb/fields/field_following.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/fields/unaffected_formulas.h"
 #include "host/kxdb/settings.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
@@ -84,10 +86,14 @@ class SeenObjects {
 void FieldResults::noteChange(const KxDbObject& object) {
   if (!isStarted_ || isKept_) return;
   constexpr int kDeepest = 100;  // a damaged drawing may lead back to where it began
-  if (object.isKindOf(KxDbField::desc())) known_.erase(object.objectId().number());
+  countedCells_.clear();
   const KxDbObject* part = &object;
   for (int i = 0; i < kDeepest && part; ++i) {
     const KxDbObjectId id = part->objectId();
+    if (part->isKindOf(KxDbField::desc())) {
+      known_.erase(id.number());
+      rewritten_.insert(id);
+    }
     const bool isHolder = holdsFields(*part);
     if (isHolder) due_.insert(id);
     if (isHolder || sources_.contains(id.number())) changed_.insert(id);
@@ -139,15 +145,31 @@ void FieldResults::spread() {
 
 // --- working out
 
+bool FieldResults::hasChanged(KxDbObjectId source, unsigned since) const {
+  const auto found = sources_.find(source.number());
+  return found != sources_.end() && found->second.changed > since;
+}
+
+bool FieldResults::isOldBesideCells(const Known& known) const {
+  return known.time < units_ || (known.readsUntold && known.time < wholeLook_) ||
+         std::any_of(known.sources.begin(), known.sources.end(),
+                     [&](const KxDbObjectId& id) { return hasChanged(id, known.time); });
+}
+
 bool FieldResults::isOld(const KxDbField& field) const {
-  const auto known = known_.find(field.objectId().number());
-  if (known == known_.end()) return true;
-  const auto& [time, readsUntold, sources] = known->second;
-  if (time < units_ || (readsUntold && time < wholeLook_)) return true;
-  return std::any_of(sources.begin(), sources.end(), [&, worked = time](const KxDbObjectId& id) {
-    const auto source = sources_.find(id.number());
-    return source != sources_.end() && source->second.changed > worked;
-  });
+  const auto found = known_.find(field.objectId().number());
+  if (found == known_.end()) return true;
+  const Known& known = found->second;
+  return isOldBesideCells(known) ||
+         std::any_of(known.cells.begin(), known.cells.end(),
+                     [&](const auto& read) { return hasChanged(read.table, known.time); });
+}
+
+bool FieldResults::isDue(const KxDbField& field) {
+  const int occasion = std::exchange(occasion_, integerSetting(L"FIELDEVAL") & kRegenerating);
+  const bool isDue = isOld(field) && mayFollow(field);
+  occasion_ = occasion;
+  return isDue;
 }
 
 bool FieldResults::mayFollow(const KxDbField& field) const {
@@ -163,6 +185,17 @@ FieldResults::State FieldResults::read(const KxDbField& field) {
   if (!isOld(field) || !mayFollow(field)) return State::Ready;
   now_.wanted.push_back(id);
   return State::Wanted;
+}
+
+void FieldResults::readCells(KxDbObjectId table, const KxCellRange& cells) {
+  now_.cells.push_back({table, cells});
+  if (!earlierCells_.contains(table)) earlierCells_.emplace(table, liveObject<KxDbTable>(table));
+}
+
+CountedCells& FieldResults::countedCells(const KxDbTable& table) {
+  std::shared_ptr<CountedCells>& counted = countedCells_[table.objectId()];
+  if (!counted) counted = std::make_shared<CountedCells>(table);
+  return *counted;
 }
 
 FieldResult FieldResults::readObject(KxDbObjectId id, const std::function<FieldResult()>& get) {
@@ -192,14 +225,18 @@ void FieldResults::readValue(const std::wstring& name, const KxValue& value, std
 FieldResult FieldResults::attempt(const KxDbField& field, KxDbDatabase& drawing) {
   now_.reader = field.objectId();
   now_.reads.clear();
+  now_.cells.clear();
   now_.wanted.clear();
   now_.readsUntold = false;
   std::vector<const KxDbField*> within;
   addFields(field.childIds(), within);
   for (const KxDbField* child : within) {
     read(*child);
-    const auto known = known_.find(child->objectId().number());
-    if (known != known_.end()) now_.reads.insert(known->second.sources.begin(), known->second.sources.end());
+    const auto found = known_.find(child->objectId().number());
+    if (found == known_.end()) continue;
+    const Known& known = found->second;
+    now_.reads.insert(known.sources.begin(), known.sources.end());
+    now_.cells.insert(now_.cells.end(), known.cells.begin(), known.cells.end());
   }
   return now_.wanted.empty() ? Host::current().fieldEvaluators.attempt(field, &drawing)
                              : Kstx::eInvalidContext;
@@ -209,8 +246,10 @@ void FieldResults::remember(const KxDbField& field) {
   const KxDbObjectId holder = objectWithField(field);
   if (!liveObject<KxDbObject>(holder)) return;  // it may come to stand anywhere
   for (const KxDbObjectId& id : now_.reads) sources_[id.number()].readers.insert(holder);
+  for (const CellsRead& read : now_.cells) sources_[read.table.number()].readers.insert(holder);
   if (now_.readsUntold) untold_.insert(holder);
-  known_[field.objectId().number()] = {time_, now_.readsUntold, {now_.reads.begin(), now_.reads.end()}};
+  known_[field.objectId().number()] = {
+      time_, now_.readsUntold, {now_.reads.begin(), now_.reads.end()}, now_.cells};
 }
 
 FieldResult FieldResults::workOut(const KxDbField& field, KxDbDatabase& drawing) {
@@ -225,6 +264,7 @@ FieldResult FieldResults::workOut(const KxDbField& field, KxDbDatabase& drawing)
   }
   if (field.database() == &drawing) remember(field);
   now_ = outer;
+  countedCells_.clear();
   return result;
 }
 
@@ -301,20 +341,25 @@ void FieldResults::update(KxDbDatabase& drawing, int occasion, bool isWholeLook)
   if (isWholeLook) {
     wholeLook_ = ++time_;
     changed_.insert(untold_.begin(), untold_.end());
+    changed_.insert(waiting_.begin(), waiting_.end());
     due_.insert(untold_.begin(), untold_.end());
     due_.merge(waiting_);
   }
   spread();
+  UnaffectedFormulas(*this).spare();
   occasion_ = occasion;
   for (const KxDbObjectId& id : std::exchange(due_, {}))
     if (!updateFieldsOf(drawing, id)) waiting_.insert(id);
   now_.circular.clear();
   for (const KxDbObjectId& id : std::exchange(texts_, {})) follow(id);
+  updated_ = time_;
+  countedCells_.clear();
 }
 
 void FieldResults::renew(KxDbDatabase& drawing, const std::vector<KxDbObjectId>& ids) {
   start(drawing);
   spread();
+  ++time_;  // the next update sees by that which fields may have changed since the last one
   occasion_ = kOnDemand;
   KxArray<KxDbObjectId> outermost;
   for (const KxDbObjectId& id : ids) outermost.append(id);
@@ -327,8 +372,13 @@ void FieldResults::renew(KxDbDatabase& drawing, const std::vector<KxDbObjectId>&
     wanted.push_back(field->objectId());
   }
   std::reverse(wanted.begin(), wanted.end());
+  std::set<KxDbObjectId> texts = std::exchange(texts_, {});
   bring(drawing, std::move(wanted));
   now_.circular.clear();
+  countedCells_.clear();
+  // Their readers may have been up to date with what they said before.
+  changed_.insert(texts_.begin(), texts_.end());
+  texts_.merge(texts);
 }
 
 ResultsKept::ResultsKept(KxDbDatabase* drawing)

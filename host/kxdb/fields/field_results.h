@@ -2,22 +2,27 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
+#include "host/kxdb/fields/earlier_cells.h"
 #include "host/kxdb/fields/field_evaluators.h"
+#include "kxdb/cell_range.h"
 
+class CountedCells;
 class KxDbObject;
 
 // Occasions on which fields are brought up to date, as FIELDEVAL names them.
 constexpr int kAtOpening = 1, kRegenerating = 16, kOnDemand = 32;
 
 // Which results of a drawing's fields may have changed. What a field reads is noted while it is worked out:
-// objects, tables with all their cells, and values that have a name. Fields stand in texts and in tables, and
-// what these show is read by others: a change spreads from object to object, and a field is old when
-// something that it has read changed after that.
+// objects, cells of tables, and values that have a name. Fields stand in texts and in tables, and what these
+// show is read by others: a change spreads from object to object, and a field is old when something that it
+// has read changed after that. Before an update works out the old ones, it spares the formulas of which no
+// cell has changed.
 //
 // Results follow from the rest of the drawing, so that bringing them up to date is no change of it: no step
 // of the history has it, and what steps bring back is looked at anew.
@@ -39,8 +44,8 @@ class FieldResults {
 
   // What a field says now, after all that it reads.
   FieldResult workOut(const KxDbField& field, KxDbDatabase& drawing);
-  // Whether the next update would work it out in any case.
-  bool isOld(const KxDbField& field) const;
+  // Whether the next update will work it out in any case.
+  bool isDue(const KxDbField& field);
 
   // --- for whoever works a field out
 
@@ -48,7 +53,9 @@ class FieldResults {
   // reader.
   enum class State { Ready, Wanted, Circular };
   State read(const KxDbField& field);
-  void readTable(KxDbObjectId table) { now_.reads.insert(table); }
+  void readCells(KxDbObjectId table, const KxCellRange& cells);
+  // Of cells whose fields are ready, until something changes.
+  CountedCells& countedCells(const KxDbTable& table);
   // With all that is looked up for it, when the object shows what its fields say.
   FieldResult readObject(KxDbObjectId id, const std::function<FieldResult()>& get);
   // A value, and how to find it again by its name.
@@ -57,11 +64,17 @@ class FieldResults {
 
  private:
   friend class ResultsKept;
+  class UnaffectedFormulas;
 
+  struct CellsRead {
+    KxDbObjectId table;
+    KxCellRange cells;
+  };
   struct Known {
     unsigned time = 0;
     bool readsUntold = false;
     std::vector<KxDbObjectId> sources = {};
+    std::vector<CellsRead> cells = {};
   };
   struct Source {
     unsigned changed = 0;
@@ -71,6 +84,7 @@ class FieldResults {
   struct Reading {
     KxDbObjectId reader;
     std::set<KxDbObjectId> reads = {};
+    std::vector<CellsRead> cells = {};
     std::vector<KxDbObjectId> wanted = {};
     std::set<KxDbObjectId> circular = {};
     bool readsUntold = false;
@@ -84,6 +98,10 @@ class FieldResults {
   void start(const KxDbDatabase& drawing);
   void lookAtValues(const KxDbDatabase& drawing);
   void spread();
+  bool isOld(const KxDbField& field) const;
+  bool hasChanged(KxDbObjectId source, unsigned since) const;
+  // By something else than cells.
+  bool isOldBesideCells(const Known& known) const;
   bool mayFollow(const KxDbField& field) const;
   FieldResult attempt(const KxDbField& field, KxDbDatabase& drawing);
   void remember(const KxDbField& field);
@@ -106,6 +124,11 @@ class FieldResults {
   std::set<KxDbObjectId> waiting_;  // for another occasion
   std::set<KxDbObjectId> untold_;   // with fields that read something of which nobody tells
   std::set<KxDbObjectId> texts_;    // that may not show yet what their fields say
+
+  unsigned updated_ = 0;                               // when all fields were brought up to date last
+  std::set<KxDbObjectId> rewritten_;                   // fields that have changed themselves since
+  std::map<KxDbObjectId, EarlierCells> earlierCells_;  // that formulas have read, as of then
+  std::map<KxDbObjectId, std::shared_ptr<CountedCells>> countedCells_;
 
   Reading now_;
 };

@@ -110,32 +110,19 @@ class FormulaReader {
   FormulaResult valueOf(const NamedCells& named) {
     rest_.remove_prefix(named.text.size());
     if (named.table == KxDbObjectId()) return fail();
-    std::vector<KxValue> values;
-    for (const NamedCells::Argument& argument : named.arguments) {
-      const auto found =
-          argument.range ? source_({named.table.value_or(KxDbObjectId()), *argument.range}) : std::nullopt;
-      if (!found) return fail();
-      values.insert(values.end(), found->begin(), found->end());
-    }
-    if (!named.function.empty()) return resultOf(named.function, values);
-    const auto value = numberOf(values.empty() ? KxValue(0) : values.front());
-    return value ? *value : fail();
+    FormulaTotal total;
+    for (const NamedCells::Argument& argument : named.arguments)
+      if (!argument.range || !source_({named.table.value_or(KxDbObjectId()), *argument.range}, total))
+        return fail();
+    if (!named.function.empty()) return resultOf(named.function, total);
+    return total.hasTexts ? fail() : total.sum;
   }
 
-  FormulaResult resultOf(std::wstring_view function, const std::vector<KxValue>& values) {
-    FormulaResult total;
-    int count = 0;
-    for (const KxValue& held : values)
-      if (const auto value = numberOf(held)) {
-        total.number += value->number;
-        total.isLength = total.isLength || value->isLength;
-        ++count;
-      }
-    if (text::equalNoCase(function, L"Sum")) return total;
-    if (text::equalNoCase(function, L"Count")) return {static_cast<double>(count)};
-    if (!text::equalNoCase(function, L"Average") || count == 0) return fail();
-    total.number /= count;
-    return total;
+  FormulaResult resultOf(std::wstring_view function, const FormulaTotal& total) {
+    if (text::equalNoCase(function, L"Sum")) return total.sum;
+    if (text::equalNoCase(function, L"Count")) return {static_cast<double>(total.numbers)};
+    if (!text::equalNoCase(function, L"Average") || total.numbers == 0) return fail();
+    return {total.sum.number / total.numbers, total.sum.isLength};
   }
 
   std::wstring_view rest_;
@@ -156,7 +143,10 @@ std::optional<FormulaResult> formulaValue(std::wstring_view formula, const Formu
 }
 
 bool isFormula(std::wstring_view text) {
-  const FormulaSource anything = [](const FormulaCells&) { return std::vector<KxValue>{1}; };
+  const FormulaSource anything = [](const FormulaCells&, FormulaTotal& total) {
+    total.add({1});
+    return true;
+  };
   return FormulaReader(text, anything).canBeRead();
 }
 

@@ -14,13 +14,26 @@ struct FormulaCells {
   KxCellRange range;
 };
 
-// What the cells hold that have anything; none when they can't be had.
-using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const FormulaCells& cells)>;
-
 struct FormulaResult {
   double number = 0;
   bool isLength = false;  // in feet and inches
 };
+
+// What cells come to that have anything.
+struct FormulaTotal {
+  void add(const FormulaResult& value) {
+    sum.number += value.number;
+    sum.isLength = sum.isLength || value.isLength;
+    ++numbers;
+  }
+
+  FormulaResult sum;
+  int numbers = 0;
+  bool hasTexts = false;
+};
+
+// Adds what the cells hold; false when they can't be had.
+using FormulaSource = std::function<bool(const FormulaCells& cells, FormulaTotal& total)>;
 
 // How a length shows itself in the drawing's units; also tells a formula that a cell has one.
 constexpr const wchar_t* kLengthFormat = L"%lu6";

@@ -5,6 +5,7 @@
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/counted_cells.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/fields/text_field.h"
@@ -63,13 +64,12 @@ KxValue asLength(double number) {
 // The signs of the first decimals that a formula counts, or else those between its first thousands.
 class FirstSigns {
  public:
-  void add(const KxDbTable& table, const KxDbTableCell& cell, const KxValue& value) {
-    if (areOfDecimals_ || (value.get<int>() && value.look().isEmpty()) || value.get<KxString>()) return;
-    const auto number = shownNumber(value);
-    const KxString shown = table.textString(cell.row, cell.column);
-    const auto own = number ? signsShowing(shown, *number) : std::nullopt;
-    areOfDecimals_ = own && shown.view().find(own->decimal) != std::wstring_view::npos;
-    if (!signs || areOfDecimals_) signs = own;
+  bool areSure() const { return areOfDecimals_; }
+  void add(CountedCell::Signs own) {
+    using enum CountedCell::Signs;
+    areOfDecimals_ = own == PointDecimals || own == CommaDecimals;
+    if (own != None && (!signs || areOfDecimals_))
+      signs = text::signsWithDecimal(own == Commas || own == CommaDecimals ? L',' : L'.');
   }
 
   std::optional<text::NumberSigns> signs;
@@ -78,37 +78,61 @@ class FirstSigns {
   bool areOfDecimals_ = false;
 };
 
+CountedCell::Signs signsOf(const KxDbTable& table, const CountedCell& cell, int column) {
+  using enum CountedCell::Signs;
+  const KxString shown = table.textString(cell.row, column);
+  const auto own = signsShowing(shown, cell.number);
+  if (!own) return None;
+  const bool hasDecimals = shown.view().find(own->decimal) != std::wstring_view::npos;
+  return own->hasDecimalCommas() ? hasDecimals ? CommaDecimals : Commas
+         : hasDecimals           ? PointDecimals
+                                 : Points;
+}
+
 // Works out a formula by what its cells show at the moment.
 class CellReader {
  public:
   CellReader(const KxDbField& formula, KxDbDatabase* drawing, FirstSigns& signs)
       : ownTable_(tableOfFormula(formula)), drawing_(drawing), signs_(signs) {}
 
-  std::optional<std::vector<KxValue>> operator()(const FormulaCells& cells) const {
+  bool operator()(const FormulaCells& cells, FormulaTotal& total) const {
     const KxDbObjectId id = cells.table.isNull() ? ownTable_ : cells.table;
-    if (drawing_) drawing_->state().results.readTable(id);
+    if (drawing_) drawing_->state().results.readCells(id, cells.range);
     const auto* table = liveObject<KxDbTable>(id);
-    return table && id.database() == drawing_ ? valuesOf(*table, cells.range) : std::nullopt;
+    return table && id.database() == drawing_ && add(*table, cells.range, total);
   }
 
  private:
-  std::optional<std::vector<KxValue>> valuesOf(const KxDbTable& table, const KxCellRange& range) const {
+  bool add(const KxDbTable& table, const KxCellRange& range, FormulaTotal& total) const {
     if (!table.has(range.topRow, range.leftColumn) || !table.has(range.bottomRow, range.rightColumn))
-      return std::nullopt;
-    std::vector<KxValue> values;
+      return false;
     bool areKnown = true;
-    const KxArray<KxDbTableCell>& cells = table.cells();
-    for (auto cell = cells.from(range.topRow); cell != cells.end() && cell->row <= range.bottomRow; ++cell) {
-      if (cell->column < range.leftColumn || cell->column > range.rightColumn || cell->contents.isEmpty())
-        continue;
-      const auto value = isReady(*cell) ? countedValue(table, *cell) : std::nullopt;
-      if (value) {
-        values.push_back(withLength(table, *cell, *value));
-        signs_.add(table, *cell, *value);
-      }
-      areKnown = areKnown && value;
-    }
-    return areKnown ? std::optional(values) : std::nullopt;
+    const auto addCell = [&](CountedCell& cell, int column) {
+      using enum CountedCell::Kind;
+      if (cell.kind == Unasked) count(table, column, cell);
+      areKnown = areKnown && cell.kind != Unasked && cell.kind != Failed;
+      if (cell.kind != Number && cell.kind != Length) return void(total.hasTexts = true);
+      total.add({cell.number, cell.kind == Length});
+      if (signs_.areSure()) return;
+      if (cell.signs == CountedCell::Signs::Unasked) cell.signs = signsOf(table, cell, column);
+      signs_.add(cell.signs);
+    };
+    drawing_->state().results.countedCells(table).visit(range, addCell);
+    return areKnown;
+  }
+
+  // What isn't ready stays unasked.
+  void count(const KxDbTable& table, int column, CountedCell& counted) const {
+    const KxDbTableCell& cell = *table.findCell(counted.row, column);
+    if (!isReady(cell)) return;
+    const auto value = countedValue(table, cell);
+    counted.kind = value ? CountedCell::Kind::Text : CountedCell::Kind::Failed;
+    const auto number = value ? numberOf(withLength(table, cell, *value)) : std::nullopt;
+    if (!number) return;
+    counted.number = number->number;
+    counted.kind = number->isLength ? CountedCell::Kind::Length : CountedCell::Kind::Number;
+    if (value->get<KxString>() || (value->get<int>() && value->look().isEmpty()))
+      counted.signs = CountedCell::Signs::None;
   }
 
   // What shows feet and inches is a length, also as a text.

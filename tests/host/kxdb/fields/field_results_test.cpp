@@ -134,6 +134,41 @@ TEST_F(FieldResultsTest, FollowUnitsObjectsAndRows) {
   EXPECT_EQ(textAt(table, 0, 1), L"4");
 }
 
+TEST_F(FieldResultsTest, AreReadByFormulasAlsoWhenTheyHadToWait) {
+  type({L"circle 500,0 1"});
+  const KxDbObjectId circle = newest(), table = addTable(3, 1), other = addTable(1, 1);
+  put(table, 0, 0, areaOf(circle) + L" \\f \"%lu2%pr0\"");
+  write(table, 1, 0, L"=A1*2");
+  write(other, 0, 0, text::format(L"=Table(%llu).A2*10", table.number()));
+  set(L"FIELDEVAL", 0);
+  const auto texts = [&] { return textAt(table, 0) + L"|" + textAt(table, 1) + L"|" + textAt(other, 0); };
+  const KxDbObjectId field = KxDbObjectPointer<KxDbTable>(table)->fieldId(0, 0);
+  const std::function<void()> updates[] = {
+      [&] { vrdbEvaluateFields(&database, 32, true); },
+      [&] { KxDbObjectPointer<KxDbField>(field, KxDb::kForWrite)->evaluate(); },
+      [&] { kxdbEvaluateFieldWidthSub(field); },
+  };
+  std::wstring before = L"3|6.28318531|62.83185307";
+  for (int i = 0; i < 3; ++i) {
+    SCOPED_TRACE(i);
+    const double radius = 10 * (i + 1);
+    {
+      const UndoStep step(&database, L"SCALE");
+      KxDbObjectPointer<KxDbCircle>(circle, KxDb::kForWrite)->setRadius(radius);
+    }
+    write(table, 2, 0, L"7");
+    write(table, 2, 0, L"");
+    EXPECT_EQ(texts(), before);
+    {
+      const UndoStep step(&database, L"UPDATEFIELD");
+      updates[i]();
+    }
+    const double area = std::numbers::pi * radius * radius;
+    before = text::format(L"%.0f|%.8f|%.8f", area, area * 2, area * 20);
+    EXPECT_EQ(texts(), before);
+  }
+}
+
 TEST_F(FieldResultsTest, BelongToNoStep) {
   type({L"circle 500,0 2"});
   const KxDbObjectId circle = newest();
