@@ -2,8 +2,8 @@
 
 #include "benchmarks/typed_host.h"
 #include "host/commands/new_entity.h"
-#include "host/kxdb/cell_writing.h"
 #include "kxdb/cell_names.h"
+#include "kxdb/field.h"
 #include "kxdb/table.h"
 
 // Cells written in a table that adds up its second column row by row. Each benchmark tells its limit beside
@@ -12,7 +12,7 @@ namespace {
 
 struct SummedTable : TypedHost {
   explicit SummedTable(int rows) {
-    const auto table = draw<KxDbTable>();
+    auto table = draw<KxDbTable>();
     table->setNumRows(rows);
     table->setNumColumns(4);
     for (int column = 0; column < 4; ++column) table->setColumnWidth(column, 40);
@@ -20,54 +20,57 @@ struct SummedTable : TypedHost {
       table->setRowHeight(row, 10);
       table->setValue(row, 0, 0, L"Bolt");
       table->setValue(row, 1, 0, row + 1);
-      writeTyped(*table, row, 2, 0, (L"=Sum(B$1:" + cellName(row, 1) + L")").c_str());
+      addSum(*table, row);
     }
+    table.close();
+    does({L"table w", L"last", L"A1", L"Nut"});
+  }
+  // All are worked out together.
+  void addSum(KxDbTable& table, int row) {
+    const KxDbObjectPointer<KxDbField> field(new KxDbField);
+    field->postInDatabase(&drawing());
+    auto* sum = new KxDbField;
+    sum->setFieldCode((L"\\AcExpr (Sum(B$1:" + cellName(row, 1) + L"))").c_str());
+    const KxArray<KxDbField*> children{sum};
+    field->setFieldCode(L"%<\\_FldIdx 0>%", KxDbField::kFieldCode | KxDbField::kTextField, &children);
+    sum->close();
+    table.setFieldId(row, 2, 0, field->objectId(), 0);
   }
 };
 
+constexpr int kFew = 1'000, kMany = 10'000;
+
 struct Case {
   const char* name;
-  double limit, largeLimit;
-  std::vector<const wchar_t*> steps, others;
+  const wchar_t* cell;  // the last row's number when there is none
+  const wchar_t *text, *other;
+  double limit, limitOfMany;
 };
 
 const Case kCases[] = {
-    {"summed table, number beside the sums",
-     20,
-     300,
-     {L"table w", L"last", L"D5", L"12"},
-     {L"table w", L"last", L"D5", L"13"}},
-    {"summed table, text beside the sums",
-     10,
-     10,
-     {L"table w", L"last", L"D5", L"Nut"},
-     {L"table w", L"last", L"D5", L"Washer"}},
-    {"summed table, last number",
-     20,
-     300,
-     {L"table w", L"last", L"B1000", L"12"},
-     {L"table w", L"last", L"B1000", L"13"}},
-    {"summed table, first number",
-     0,
-     0,
-     {L"table w", L"last", L"B1", L"12"},
-     {L"table w", L"last", L"B1", L"13"}},
+    {"number beside running sums", L"D5", L"12", L"13", 20, 300},
+    {"text beside running sums", L"D5", L"Nut", L"Washer", 10, 10},
+    {"last number of running sums", nullptr, L"12", L"13", 20, 300},
+    {"first number of running sums", L"B1", L"12", L"13", 50, 1'000},  // all change, with 50 million numbers
 };
 
 void measure(benchmark::State& state, const Case& measured) {
-  SummedTable table(static_cast<int>(state.range(0)));
-  table.does(measured.steps);
+  const int rows = static_cast<int>(state.range(0));
+  SummedTable table(rows);
+  const std::wstring last = cellName(rows - 1, 1);
+  const wchar_t* cell = measured.cell ? measured.cell : last.c_str();
   bool isOther = false;
-  for (auto _ : state) table.does((isOther = !isOther) ? measured.others : measured.steps);
-  state.counters["limit"] = state.range(0) > 1'000 ? measured.largeLimit : measured.limit;
+  for (auto _ : state)
+    table.does({L"table w", L"last", cell, (isOther = !isOther) ? measured.other : measured.text});
+  state.counters["limit"] = rows == kMany ? measured.limitOfMany : measured.limit;
 }
 
 const bool areAdded = [] {
   for (const Case& measured : kCases)
     benchmark::RegisterBenchmark(measured.name, measure, measured)
-        ->Arg(1'000)
-        ->Arg(10'000)
-        ->MinTime(0.1)
+        ->Arg(kFew)
+        ->Arg(kMany)
+        ->MinTime(0.5)
         ->Unit(benchmark::kMillisecond);
   return true;
 }();

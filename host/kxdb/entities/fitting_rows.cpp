@@ -1,5 +1,7 @@
 #include "host/kxdb/entities/fitting_rows.h"
 
+#include <utility>
+
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxgi/entity_boxes.h"
 
@@ -12,12 +14,13 @@ unsigned looksAround(const KxDbTable& table) {
 
 }  // namespace
 
-std::vector<bool> FittingRows::findUnsure(const KxDbTable& table) const {
+std::vector<bool> FittingRows::findUnsure(const KxDbTable& table) {
   std::vector<bool> unsure(static_cast<std::size_t>(table.numRows()), true);
+  textsNow_ = fieldTexts(table);
   if (looks_ == 0 || looks_ != looksAround(table)) return unsure;
   const std::vector<int> earlier = rows_.find(table);
   for (std::size_t row = 0; row < unsure.size(); ++row) unsure[row] = earlier[row] == EarlierRows::kNone;
-  for (const auto& [row, texts] : fieldTexts(table)) {
+  for (const auto& [row, texts] : textsNow_) {
     const auto number = static_cast<std::size_t>(row);
     if (!unsure[number]) unsure[number] = fieldTexts_.at(earlier[number]) != texts;
   }
@@ -28,7 +31,7 @@ void FittingRows::keep(const KxDbTable& table) {
   looks_ = looksAround(table);
   if (looks_ == 0) return;
   rows_.keep(table);
-  fieldTexts_ = fieldTexts(table);
+  fieldTexts_ = std::exchange(textsNow_, {});
 }
 
 FittingRows::FieldTexts FittingRows::fieldTexts(const KxDbTable& table) {

@@ -10,7 +10,8 @@
 class FittingRows {
  public:
   // For each row whether it may lack room by now.
-  std::vector<bool> findUnsure(const KxDbTable& table) const;
+  std::vector<bool> findUnsure(const KxDbTable& table);
+  // When all of these have grown.
   void keep(const KxDbTable& table);
 
  private:
@@ -19,6 +20,6 @@ class FittingRows {
   static FieldTexts fieldTexts(const KxDbTable& table);
 
   EarlierRows rows_;
-  FieldTexts fieldTexts_;
+  FieldTexts fieldTexts_, textsNow_;  // as they were kept, and when unsure rows were looked for last
   unsigned looks_ = 0;  // the drawing's
 };

@@ -181,7 +181,11 @@ bool FieldResults::mayFollow(const KxDbField& field) const {
 FieldResults::State FieldResults::read(const KxDbField& field) {
   const KxDbObjectId id = field.objectId();
   if (id.isNull() || isScratch(id)) return State::Ready;
-  if (id == now_.reader || now_.circular.contains(id)) return State::Circular;
+  if (id == now_.reader || now_.circular.contains(id)) {
+    // What a ring shows hangs on where it was entered, and that on everything around it.
+    now_.reads.insert(objectWithField(field));
+    return State::Circular;
+  }
   if (!isOld(field) || !mayFollow(field)) return State::Ready;
   now_.wanted.push_back(id);
   return State::Wanted;
