@@ -327,7 +327,7 @@ bool FieldResults::updateFieldsOf(KxDbDatabase& drawing, KxDbObjectId id) {
   bool areDone = true;
   std::vector<KxDbObjectId> old;
   for (const KxDbField* field : fieldsOf(*object)) {
-    if (field->evaluatorId().isEmpty() || !isOld(*field)) continue;
+    if (!isOld(*field) || field->evaluatorId().isEmpty()) continue;
     if (mayFollow(*field))
       old.push_back(field->objectId());
     else
