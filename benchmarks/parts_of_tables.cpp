@@ -76,7 +76,7 @@ const bool areAdded = [] {
   for (const Case& measured : kCases)
     benchmark::RegisterBenchmark(measured.name, measure, measured)
         ->Arg(10'000)
-        ->Iterations(10)
+        ->Iterations(30)
         ->Unit(benchmark::kMillisecond);
   return true;
 }();
