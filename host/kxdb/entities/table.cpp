@@ -82,8 +82,9 @@ void KxDbTable::readMembers(KxDbDwgFiler& filer) {
   KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
   grid_.reset();
   const bool isKnown = filer.filerType() == KxDbDwgFiler::kUndoFiler;
-  if (!isKnown) forgetTypesOfFields(cells_);
-  if (!isKnown) readNumbers(cells_);
+  const bool mayBeEarlier = !isKnown && !dynamic_cast<CellSharingFiler*>(&filer);
+  if (mayBeEarlier) forgetTypesOfFields(cells_);
+  if (mayBeEarlier) readNumbers(cells_);
   if (filer.filerStatus() == Kstx::eOk && !isKnown && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
 }
 
