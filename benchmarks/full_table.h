@@ -13,7 +13,7 @@ struct FullTable : MixedDrawing {
     for (int column = 0; column < table->numColumns(); ++column) table->setColumnWidth(column, 40);
     for (int row = 0; row < table->numRows(); ++row) {
       table->setRowHeight(row, 10);
-      for (int column = 0; column < table->numColumns(); ++column) table->setValue(row, column, 0, L"Angle bracket left");
+      for (int column = 0; column < table->numColumns(); ++column) table->setValue(row, column, 0, row);
     }
   }
   std::size_t changes() { return drawing().state().journal.done(); }

@@ -7,13 +7,13 @@
 // tells its limit beside what it took, in milliseconds.
 namespace {
 
-int columnsOf(FullTable& table) {
-  return KxDbObjectPointer<KxDbTable>(newestEntity(table.drawing()))->numColumns();
-}
-int rowsOf(FullTable& table) {
-  return KxDbObjectPointer<KxDbTable>(newestEntity(table.drawing()))->numRows();
+KxDbObjectPointer<KxDbTable> cellsOf(FullTable& table) {
+  return KxDbObjectPointer<KxDbTable>(newestEntity(table.drawing()));
 }
 std::size_t found(FullTable& table) { return table.host.selection.previous.size(); }
+
+const std::vector<const wchar_t*> kCopy{L"!press -490,-5", L"!release -450,-25", L"!rpress -490,-5",
+                                        L"!click 65250", L"!key esc"};
 
 struct Case {
   const char* name;
@@ -23,28 +23,30 @@ struct Case {
 };
 
 const Case kCases[] = {
-    {"copied cells",
-     {L"!press -490,-5", L"!release -450,-25", L"!rpress -490,-5", L"!click 65250", L"!key esc"},
-     [](FullTable&) { return canPasteIntoCells(); }},
+    {"copied cells", kCopy, [](FullTable&) { return canPasteIntoCells(); }},
     {"cut cells",
      {L"!press -490,-5", L"!release -450,-25", L"!rpress -490,-5", L"!click 65249", L"!key esc"},
-     [](FullTable& table) { return table.changes() > 0; }},
+     [](FullTable& table) { return cellsOf(table)->textString(2, 1).isEmpty(); }},
     {"cells pasted into a full table",
      {L"!press -410,-35", L"!release -410,-35", L"!rpress -410,-35", L"!click 65251", L"!key esc"},
-     [](FullTable& table) { return table.changes() > 0; },
-     {L"!press -490,-5", L"!release -450,-25", L"!rpress -490,-5", L"!click 65250", L"!key esc"}},
+     [](FullTable& table) { return cellsOf(table)->textString(3, 2) == L"0"; },
+     kCopy},
     {"deleted column",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65242", L"!key esc"},
-     [](FullTable& table) { return columnsOf(table) == 9; }},
+     [](FullTable& table) { return cellsOf(table)->numColumns() == 9; }},
+    {"deleted column and a click",
+     {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65242", L"!press -450,-15",
+      L"!release -450,-15", L"!key esc"},
+     [](FullTable& table) { return cellsOf(table)->numColumns() == 9; }},
     {"inserted column",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65240", L"!key esc"},
-     [](FullTable& table) { return columnsOf(table) == 11; }},
+     [](FullTable& table) { return cellsOf(table)->numColumns() == 11; }},
     {"deleted row",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65246", L"!key esc"},
-     [](FullTable& table) { return rowsOf(table) == 999; }},
+     [](FullTable& table) { return cellsOf(table)->numRows() == 999; }},
     {"inserted row",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65244", L"!key esc"},
-     [](FullTable& table) { return rowsOf(table) == 1001; }},
+     [](FullTable& table) { return cellsOf(table)->numRows() == 1001; }},
     {"window that touches a table",
      {L"select w -510,10 -450,-15", L""},
      [](FullTable& table) { return found(table) == 0; }},

@@ -224,9 +224,10 @@ std::wstring fileNameText(std::wstring_view file, int parts) {
 void showSquareFeet(ValueFormat& format) {
   constexpr int kArea = 1;
   constexpr double kSquareInchesInFoot = 144;
+  if (format.quantity != kArea) return;
   const int units = format.lengthUnits.value_or(kCurrentLength);
   const int shown = units == kCurrentLength ? integerSetting(L"LUNITS") : units;
-  if (format.quantity != kArea || (shown != kEngineering && shown != kArchitectural)) return;
+  if (shown != kEngineering && shown != kArchitectural) return;
   format.lengthUnits = kDecimal;
   if (format.conversion != kToSquareFeet) {
     const bool isInverse = format.conversion == kInverse || format.conversion == kInverseTimes;

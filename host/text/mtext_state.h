@@ -22,6 +22,7 @@ class MTextState {
   void dropLayout() {
     layout_ = {};
     source_.reset();
+    hasLayout_ = false;
   }
 
   KxDbTextEditorServices* services() const { return services_; }
@@ -44,17 +45,18 @@ class MTextState {
 
     friend bool operator==(const Source&, const Source&) = default;
   };
-  void layOut(const KxDbMText& text, Source source);
+  void layOut(const KxDbMText& text, std::optional<Source> source);
 
   KxDbTextEditorServices* services_ = nullptr;
   bool staysOnOneLine_ = false;
   TextLayout layout_;
-  KnownBreaks breaks_;  // of a text under edit
-  std::optional<Source> source_;
+  KnownBreaks breaks_;            // of a text under edit
+  std::optional<Source> source_;  // none when nothing is known of the lines, or nobody compares them
+  bool hasLayout_ = false;
   bool isLayingOut_ = false;
 };
 
-// While it lives, nothing changes a text: its lines are compared with it only once.
+// While it lives, nothing changes a text, so that its lines needn't be compared with it each time.
 class UnchangedText {
  public:
   explicit UnchangedText(const KxDbMText& text) : text_(&text), outer_(std::exchange(current_, this)) {}
@@ -62,10 +64,9 @@ class UnchangedText {
   UnchangedText(const UnchangedText&) = delete;
   UnchangedText& operator=(const UnchangedText&) = delete;
 
-  // Whether it was asked for the text before.
-  static bool isKnown(const KxDbMText& text) {
-    return current_ && current_->text_ == &text && std::exchange(current_->isKnown_, true);
-  }
+  static bool is(const KxDbMText& text) { return current_ && current_->text_ == &text; }
+  // Whether the lines were asked for already while it stays as it is.
+  static bool isKnown(const KxDbMText& text) { return is(text) && std::exchange(current_->isKnown_, true); }
 
  private:
   static inline UnchangedText* current_ = nullptr;

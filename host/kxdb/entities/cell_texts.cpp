@@ -9,7 +9,6 @@
 #include "host/kxdb/entities/table_look.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
-#include "host/text/mtext_state.h"
 
 KxCellRange blockAt(const KxDbTable& table, int row, int column) {
   KxCellRange block{row, column, row, column};
@@ -82,13 +81,14 @@ struct Size {
   double width, height;
 };
 
-// What a text takes up in its cell; one that is turned stays on one line.
-Size turnedIn(KxDbMText& text, double angle) {
-  if (angle != 0) {
-    text.setWidth(0);
-    text.setDirection(KxGeMatrix3d::rotation(angle, text.normal()) * text.direction());
-  }
-  const UnchangedText measured(text);
+// One that is turned stays on one line.
+void turn(KxDbMText& text, double angle) {
+  text.setWidth(0);
+  text.setDirection(KxGeMatrix3d::rotation(angle, text.normal()) * text.direction());
+}
+
+// What a text takes up in its cell.
+Size sizeOf(const KxDbMText& text, double angle) {
   if (angle == 0) return {text.actualWidth(), text.actualHeight()};
   const double along = text.actualWidth(), across = text.actualHeight();
   const double cosine = std::abs(std::cos(angle)), sine = std::abs(std::sin(angle));
@@ -108,12 +108,15 @@ CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox&
     if (!texts.empty()) taken += spacing;
     const double angle = table.rotation(row, column, i);
     texts.push_back(textIn(table, row, column, i, box, look));
-    sizes.push_back(turnedIn(*texts.back(), angle));
+    if (angle != 0) turn(*texts.back(), angle);
+    measured_.emplace(*texts.back());
+    sizes.push_back(sizeOf(*texts.back(), angle));
     isTurned.push_back(angle != 0);
     taken += sizes.back().height;
   }
   height = taken + look.margin(KxDb::kCellMarginTop) + look.margin(KxDb::kCellMarginBottom);
   if (texts.size() == 1 && !isTurned[0]) return;
+  measured_.reset();
   // From where a single text of that height would start.
   const int alignment = look.alignment();
   const KxGeVector3d across = table.direction().normal();
