@@ -138,15 +138,17 @@ bool PickWindow::containsAllOf(KxDbObjectId id) const {
   if (surelyContains(id)) return true;
   const auto isOutside = [&](const KxGePoint3d& point) { return !bounds_.contains(Box({toOwn_ * point})); };
   const BoxTest mayReachOut = [&](const EntityBox& box) { return !bounds_.contains(boxToOwn_(box)); };
+  bool isAnySeen = false;
   const bool reachesOut =
       isAnyPiece(id, view_, view_.isPerspective() ? BoxTest() : mayReachOut, [&](const Picture& piece) {
+        isAnySeen = isAnySeen || isSeenInWork(*id.database(), piece);
         return piece.reachesBehind() ||
                std::any_of(piece.elements().begin(), piece.elements().end(),
                            [&](const Picture::Element& element) {
                              return std::any_of(element.points.begin(), element.points.end(), isOutside);
                            });
       });
-  return !reachesOut && isSeen(id);
+  return !reachesOut && (isAnySeen || isSeen(id));
 }
 
 bool PickWindow::containsSomeOf(KxDbObjectId id) const {
