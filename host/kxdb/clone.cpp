@@ -14,7 +14,7 @@ Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
   if (status != Kstx::eOk) return status;
   const KxDbObjectId owner = ownerId(), extension = extensionDictionary_, field = textField_;
   const auto reactors = persistentReactors_;
-  ObjectRecord members(*source);
+  CopiedMembers members(*source);
   members.translate(
       [](const StoredId& reference) { return reference.isOwned() ? KxDbObjectId() : reference.id; });
   members.writeTo(*this);

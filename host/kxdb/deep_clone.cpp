@@ -128,7 +128,7 @@ Kstx::ErrorStatus DeepClone::copyAll(const std::vector<KxDbObjectId>& ids, KxDbO
 void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
   mapping_.assign(
       {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
-  copies_.push_back({std::move(clone), source.objectId(), ObjectRecord(source)});
+  copies_.push_back({std::move(clone), source.objectId(), CopiedMembers(source)});
 }
 
 // The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
@@ -197,10 +197,8 @@ void DeepClone::translate(ObjectRecord& members) const {
 }
 
 void DeepClone::finish() {
-  for (std::size_t i = 0; i < copies_.size(); ++i) {
-    const ObjectRecord members = copies_[i].members;
-    bringUsed(members, copies_[i].object->objectId());
-  }
+  for (std::size_t i = 0; i < copies_.size(); ++i)
+    bringUsed(copies_[i].members, copies_[i].object->objectId());
   if (!sameDrawing_)
     for (const Copy& copy : copies_) followKeptParts(copy);
   for (Copy& copy : copies_) {

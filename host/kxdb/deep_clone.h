@@ -1,9 +1,10 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <vector>
 
-#include "host/kxdb/file/object_record.h"
+#include "host/kxdb/copied_members.h"
 #include "host/kxdb/id_set.h"
 #include "kxdb/clone.h"
 #include "kxdb/open.h"
@@ -51,7 +52,7 @@ class DeepClone {
   struct Copy {
     KxDbObjectPointer<KxDbObject> object;
     KxDbObjectId source;
-    ObjectRecord members;
+    CopiedMembers members;
   };
   // What has changed instead, as it was.
   struct Original {
@@ -84,7 +85,7 @@ class DeepClone {
   KxDbDatabase* destination_;
   KxDbIdMapping& mapping_;
   SameNames sameNames_;
-  std::vector<Copy> copies_;
+  std::deque<Copy> copies_;  // which stay in their places while others come
   std::map<KxDbObjectId, KxDbObjectId> originals_;
   IdSet replacing_;  // those whose namesakes change
   std::map<KxDbObjectId, Original> changed_;

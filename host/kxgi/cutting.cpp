@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxgi/entity_boxes.h"
 #include "host/kxgi/picture.h"
 
 namespace {
@@ -25,12 +26,14 @@ class Cutter {
     ClipperLib::Path path;
     std::transform(outline.begin(), outline.end(), std::back_inserter(path), toGrid);
     outline_ = withBorder(path);
+    bounds_ = boundsOf(outline_);
   }
 
   void cut(const Picture::Element& element, std::vector<Picture::Element>& parts) const {
     using Shape = Picture::Element;
     ClipperLib::Path path;
     for (const KxGePoint3d& point : element.points) path.push_back(toGrid(toDevice_ * point));
+    if (!bounds_.touches(boundsOf({path}))) return;
     const bool isDot =
         std::all_of(path.begin(), path.end(), [&](const auto& point) { return point == path.front(); });
     if (isDot && isIn(path.front())) parts.push_back(element);
@@ -66,6 +69,13 @@ class Cutter {
     offset.Execute(wider, kBorder);
     return wider;
   }
+  static Box boundsOf(const ClipperLib::Paths& paths) {
+    Box bounds;
+    for (const ClipperLib::Path& path : paths)
+      for (const ClipperLib::IntPoint& point : path)
+        bounds.add(KxGePoint3d{static_cast<double>(point.X), static_cast<double>(point.Y), 0});
+    return bounds;
+  }
   // An outline that crosses itself has holes.
   bool isIn(const ClipperLib::IntPoint& point) const {
     bool isInside = false;
@@ -98,6 +108,7 @@ class Cutter {
 
   const KxGeMatrix3d toDevice_, toWorld_;
   ClipperLib::Paths outline_;
+  Box bounds_;
 };
 
 }  // namespace

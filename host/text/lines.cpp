@@ -60,6 +60,7 @@ class Breaker {
 
   std::vector<TextLine> run() {
     beginLine(0);
+    if (fitsOnOneLine()) return oneLine();
     int begin = 0;
     for (const int end : piecesOf(items_, room_.breaks)) {
       if (begin > 0 && item(begin - 1).isBreak()) beginLine(begin);
@@ -77,6 +78,20 @@ class Breaker {
   }
 
  private:
+  // Most texts do, and then nobody needs to know where they may break.
+  bool fitsOnOneLine() {
+    if (room_.breaks ||
+        std::any_of(items_.begin(), items_.end(), [](const TextItem& item) { return item.isBreak(); }))
+      return false;
+    place(0, static_cast<int>(items_.size()));
+    return !room_.wraps || inkEnd_ <= available() + kTolerance;
+  }
+  std::vector<TextLine> oneLine() {
+    lines_.back().end = static_cast<int>(items_.size());
+    measure(lines_.back());
+    return std::move(lines_);
+  }
+
   double indent() const {
     return lines_.size() > 1 ? paragraph_.format.leftIndent : paragraph_.format.firstIndent;
   }

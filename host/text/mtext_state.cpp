@@ -16,18 +16,23 @@ MTextState::Source::Source(const KxDbMText& text) : contents(text.contents()) {
 }
 
 const TextLayout& MTextState::layoutOf(const KxDbMText& text) {
-  if (!isLayingOut_ && source_ != Source(text)) layOut(text);
+  const bool isSame = UnchangedText::isKnown(text) && hasLayout_;
+  if (isLayingOut_ || isSame) return layout_;
+  if (!source_ && UnchangedText::is(text))
+    layOut(text, std::nullopt);
+  else if (Source now(text); source_ != now)
+    layOut(text, std::move(now));
   return layout_;
 }
 
-void MTextState::layOut(const KxDbMText& text) {
-  if (isLayingOut_) return;
+void MTextState::layOut(const KxDbMText& text, std::optional<Source> source) {
   struct Busy {
     explicit Busy(bool& flag) : flag_(flag) { flag_ = true; }
     ~Busy() { flag_ = false; }
     bool& flag_;
   } busy(isLayingOut_);
-  source_.emplace(text);
+  source_ = std::move(source);
+  hasLayout_ = true;
   if (!services_) {
     layout_ = ::layOut(text, ownFormatOf(text), !staysOnOneLine_, kEmptyField);
     return;

@@ -10,9 +10,9 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
-#include "host/kxgi/picture.h"
 #include "host/kxgs/camera_plane.h"
 #include "host/view/drawing_view.h"
+#include "host/view/entity_pieces.h"
 #include "host/view/seen_space.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
@@ -72,12 +72,6 @@ bool showsAnything(KxDbObjectId id) {
   const ShownBlock block(*reference);
   return std::any_of(block.texts().begin(), block.texts().end(), showsAnything) ||
          std::any_of(block.entities().begin(), block.entities().end(), showsAnything);
-}
-
-Picture pictureOf(KxDbObjectId entity, const KxGsView& view) {
-  Picture picture(view);
-  picture.draw(*liveObject<KxDbEntity>(entity));
-  return picture;
 }
 
 Box aroundAtAnyDepth(const std::vector<KxGePoint3d>& corners) {
@@ -142,24 +136,37 @@ bool PickWindow::surelyContains(KxDbObjectId id) const {
 
 bool PickWindow::containsAllOf(KxDbObjectId id) const {
   if (surelyContains(id)) return true;
-  const Picture picture = pictureOf(id, view_);
-  if (picture.reachesBehind()) return false;
-  for (const Picture::Element& element : picture.elements())
-    for (const KxGePoint3d& point : element.points)
-      if (!bounds_.contains(Box({toOwn_ * point}))) return false;
-  return isSeenInWork(*id.database(), picture);
+  const auto isOutside = [&](const KxGePoint3d& point) { return !bounds_.contains(Box({toOwn_ * point})); };
+  const BoxTest mayReachOut = [&](const EntityBox& box) { return !bounds_.contains(boxToOwn_(box)); };
+  bool isAnySeen = false;
+  const bool reachesOut =
+      isAnyPiece(id, view_, view_.isPerspective() ? BoxTest() : mayReachOut, [&](const Picture& piece) {
+        isAnySeen = isAnySeen || isSeenInWork(*id.database(), piece);
+        return piece.reachesBehind() ||
+               std::any_of(piece.elements().begin(), piece.elements().end(),
+                           [&](const Picture::Element& element) {
+                             return std::any_of(element.points.begin(), element.points.end(), isOutside);
+                           });
+      });
+  return !reachesOut && (isAnySeen || isSeen(id));
 }
 
 bool PickWindow::containsSomeOf(KxDbObjectId id) const {
   if (surelyContains(id)) return true;
   const auto& [least, most] = bounds_;
-  Picture picture = pictureOf(id, view_);
-  picture.cutAlong({{least.x, least.y}, {most.x, least.y}, {most.x, most.y}, {least.x, most.y}}, toOwn_);
-  return isSeenInWork(*id.database(), picture);
+  const std::vector<KxGePoint3d> outline{
+      {least.x, least.y}, {most.x, least.y}, {most.x, most.y}, {least.x, most.y}};
+  return isAnyPiece(id, view_, nearTo(view_, boxToOwn_, bounds_), [&](Picture& piece) {
+    piece.cutAlong(outline, toOwn_);
+    return isSeenInWork(*id.database(), piece);
+  });
 }
 
-bool PickWindow::isInView(KxDbObjectId id) const {
-  return !isCutInWork(*id.database()) || isSeenInWork(*id.database(), pictureOf(id, view_));
+bool PickWindow::isInView(KxDbObjectId id) const { return !isCutInWork(*id.database()) || isSeen(id); }
+
+// Of what it shows, anything at all.
+bool PickWindow::isSeen(KxDbObjectId id) const {
+  return isAnyPiece(id, view_, {}, [&](const Picture& piece) { return isSeenInWork(*id.database(), piece); });
 }
 
 std::vector<KxDbObjectId> PickWindow::entitiesNear(const KxDbDatabase& drawing) const {
@@ -192,9 +199,10 @@ std::vector<KxDbObjectId> entitiesAcross(const KxDbDatabase& drawing,
   const Box bounds = aroundAtAnyDepth(corners);
   std::vector<KxDbObjectId> across = entitiesWhere(drawing, nearTo(view, boxToOwn, bounds));
   std::erase_if(across, [&](KxDbObjectId id) {
-    Picture picture = pictureOf(id, view);
-    picture.cutAlong(corners, toOwn);
-    return picture.elements().empty();
+    return !isAnyPiece(id, view, nearTo(view, boxToOwn, bounds), [&](Picture& piece) {
+      piece.cutAlong(corners, toOwn);
+      return !piece.elements().empty();
+    });
   });
   return across;
 }

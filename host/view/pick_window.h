@@ -36,6 +36,7 @@ class PickWindow {
   PickWindow(const KxGsView& view, const KxGeMatrix3d& ownToDevice, const KxGePoint3d& opposite);
   std::vector<KxDbObjectId> entitiesNear(const KxDbDatabase& drawing) const;
   bool surelyContains(KxDbObjectId entity) const;
+  bool isSeen(KxDbObjectId entity) const;
 
   const KxGsView& view_;
   const KxGeMatrix3d toDevice_, toOwn_;

@@ -45,9 +45,9 @@ Drawn::Point pixelsPerUnit(const Mapping& mapping) {
 
 }  // namespace
 
-HGDIOBJ makeTool(const HGDIOBJ__& object) {
+HGDIOBJ makeTool(HGDIOBJ__ object) {
   Machine::current().ledger.take(kTool);
-  return new HGDIOBJ__(object);
+  return new HGDIOBJ__(std::move(object));
 }
 
 HPEN CreatePen(int style, int width, COLORREF color) {
@@ -139,9 +139,12 @@ void HDC__::put(const RECT& place, const Pixels& picture) {
   });
   const int left = static_cast<int>(corner.x), top = static_cast<int>(corner.y);
   Pixels& canvas = bitmap->pixels;
-  for (int y = std::max(0, -top); y < std::min(picture.height, canvas.height - top); ++y)
-    for (int x = std::max(0, -left); x < std::min(picture.width, canvas.width - left); ++x)
-      canvas.at(left + x, top + y) = picture.at(x, y);
+  const int first = std::max(0, -left), end = std::min(picture.width, canvas.width - left);
+  for (int y = std::max(0, -top); first < end && y < std::min(picture.height, canvas.height - top); ++y) {
+    const auto row = picture.all.begin() + std::ptrdiff_t{y} * picture.width;
+    std::copy(row + first, row + end,
+              canvas.all.begin() + std::ptrdiff_t{top + y} * canvas.width + left + first);
+  }
 }
 
 HGDIOBJ SelectObject(HDC context, HGDIOBJ object) {

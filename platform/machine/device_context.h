@@ -55,7 +55,7 @@ struct HICON__ {
 };
 
 // One that its maker must delete.
-HGDIOBJ makeTool(const HGDIOBJ__& object);
+HGDIOBJ makeTool(HGDIOBJ__ object);
 
 // How the units of whoever draws become pixels.
 struct Mapping {

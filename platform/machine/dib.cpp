@@ -41,8 +41,10 @@ void writeDib(const Pixels& pixels, UINT firstRow, UINT rows, BITMAPINFO& info, 
       const COLORREF color = pixels.at(x, header.biHeight < 0 ? row : pixels.height - 1 - row);
       const auto at = static_cast<std::size_t>(x);
       if (bits > 8) {
-        const BYTE pixel[4] = {GetBValue(color), GetGValue(color), GetRValue(color), 0};
-        std::memcpy(to + at * (bits / 8), pixel, bits / 8);
+        BYTE* pixel = to + at * (bits / 8);
+        pixel[0] = GetBValue(color);
+        pixel[1] = GetGValue(color);
+        if (bits > 16) pixel[2] = GetRValue(color);
         continue;
       }
       std::size_t index =

@@ -35,14 +35,6 @@ KxGePoint3d upperLeft(const KxDbTable& table, const CellBox& box) {
   return TableFrame(table).at(box.along, runsUp ? box.down + box.height : box.down);
 }
 
-namespace {
-
-// How much of the free room lies before a text, for alignments from 1 for the upper left to 9.
-double shareBeside(int alignment) { return (alignment - 1) % 3 / 2.0; }
-double shareAbove(int alignment) { return (alignment - 1) / 3 / 2.0; }
-
-}  // namespace
-
 KxString cellContents(const KxDbTable& table, int row, int column, int content) {
   const auto* field = liveObject<KxDbField>(table.fieldId(row, column, content));
   if (field && !isNothingButField(*field)) return withFieldValues(*field, fieldValueInContents);
@@ -53,27 +45,34 @@ KxString cellContents(const KxDbTable& table, int row, int column, int content) 
   return text ? *text : inLookOf(value, shown);
 }
 
-std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column, int content,
-                                    const CellBox& box) {
-  const double left = table.margin(row, column, KxDb::kCellMarginLeft),
-               right = table.margin(row, column, KxDb::kCellMarginRight),
-               top = table.margin(row, column, KxDb::kCellMarginTop),
-               bottom = table.margin(row, column, KxDb::kCellMarginBottom);
+namespace {
+
+std::unique_ptr<KxDbMText> textIn(const KxDbTable& table, int row, int column, int content,
+                                  const CellBox& box, const CellLook& look) {
+  const double left = look.margin(KxDb::kCellMarginLeft), right = look.margin(KxDb::kCellMarginRight),
+               top = look.margin(KxDb::kCellMarginTop), bottom = look.margin(KxDb::kCellMarginBottom);
   const double width = std::max(box.width - left - right, box.width / 10);
-  const int alignment = table.alignment(row, column);
+  const int alignment = look.alignment();
   const KxGeVector3d across = table.direction().normal();
   const KxGeVector3d down = across.crossProduct(table.normal()).normal();
   auto text = std::make_unique<KxDbMText>();
-  text->setTextStyle(lookOf(table, table.cellStyle(row, column)).textStyle);
-  text->setTextHeight(table.textHeight(row, column, content));
+  text->setTextStyle(look.textStyle());
+  text->setTextHeight(look.textHeight(content));
   text->setNormal(table.normal());
   text->setDirection(across);
   text->setWidth(width);
   text->setAttachment(alignment);
-  text->setLocation(upperLeft(table, box) + across * (left + width * shareBeside(alignment)) +
+  text->setLocation(upperLeft(table, box) + across * (left + width * shareLeftOf(alignment)) +
                     down * (top + (box.height - top - bottom) * shareAbove(alignment)));
   text->setContents(cellContents(table, row, column, content));
   return text;
+}
+
+}  // namespace
+
+std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column, int content,
+                                    const CellBox& box) {
+  return textIn(table, row, column, content, box, CellLook(table, row, column));
 }
 
 namespace {
@@ -82,11 +81,15 @@ struct Size {
   double width, height;
 };
 
-// What a text takes up in its cell; one that is turned stays on one line.
-Size turnedIn(KxDbMText& text, double angle) {
-  if (angle == 0) return {text.actualWidth(), text.actualHeight()};
+// One that is turned stays on one line.
+void turn(KxDbMText& text, double angle) {
   text.setWidth(0);
   text.setDirection(KxGeMatrix3d::rotation(angle, text.normal()) * text.direction());
+}
+
+// What a text takes up in its cell.
+Size sizeOf(const KxDbMText& text, double angle) {
+  if (angle == 0) return {text.actualWidth(), text.actualHeight()};
   const double along = text.actualWidth(), across = text.actualHeight();
   const double cosine = std::abs(std::cos(angle)), sine = std::abs(std::sin(angle));
   return {along * cosine + across * sine, along * sine + across * cosine};
@@ -95,7 +98,8 @@ Size turnedIn(KxDbMText& text, double angle) {
 }  // namespace
 
 CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox& box) {
-  const double spacing = table.margin(row, column, KxDb::kCellMarginVertSpacing);
+  const CellLook look(table, row, column);
+  const double spacing = look.margin(KxDb::kCellMarginVertSpacing);
   std::vector<Size> sizes;
   std::vector<bool> isTurned;
   double taken = 0;
@@ -103,16 +107,18 @@ CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox&
     if (table.contentType(row, column, i) == KxDb::kCellContentBlock) continue;
     if (!texts.empty()) taken += spacing;
     const double angle = table.rotation(row, column, i);
-    texts.push_back(cellText(table, row, column, i, box));
-    sizes.push_back(turnedIn(*texts.back(), angle));
+    texts.push_back(textIn(table, row, column, i, box, look));
+    if (angle != 0) turn(*texts.back(), angle);
+    measured_.emplace(*texts.back());
+    sizes.push_back(sizeOf(*texts.back(), angle));
     isTurned.push_back(angle != 0);
     taken += sizes.back().height;
   }
-  height = taken + table.margin(row, column, KxDb::kCellMarginTop) +
-           table.margin(row, column, KxDb::kCellMarginBottom);
+  height = taken + look.margin(KxDb::kCellMarginTop) + look.margin(KxDb::kCellMarginBottom);
   if (texts.size() == 1 && !isTurned[0]) return;
+  measured_.reset();
   // From where a single text of that height would start.
-  const int alignment = table.alignment(row, column);
+  const int alignment = look.alignment();
   const KxGeVector3d across = table.direction().normal();
   const KxGeVector3d down = across.crossProduct(table.normal()).normal();
   double below = -taken * shareAbove(alignment);
@@ -123,7 +129,7 @@ CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox&
     texts[i]->setLocation(texts[i]->location() + down * below);
     if (isTurned[i])
       texts[i]->setLocation(texts[i]->location() + down * (high / 2) +
-                            across * (width * (0.5 - shareBeside(alignment))));
+                            across * (width * (0.5 - shareLeftOf(alignment))));
     below += high + spacing;
   }
 }

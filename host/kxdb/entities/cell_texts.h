@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "host/text/mtext_state.h"
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
 
@@ -34,4 +36,7 @@ struct CellTexts {
 
   std::vector<std::unique_ptr<KxDbMText>> texts;
   double height = 0;  // with the margins
+
+ private:
+  std::optional<UnchangedText> measured_;  // the last one, until it is moved
 };

@@ -49,7 +49,7 @@ EarlierRows::Basis::Basis(const KxDbTable& table)
 
 std::vector<int> EarlierRows::find(const KxDbTable& table) const {
   std::vector<int> earlier(static_cast<std::size_t>(table.numRows()), kNone);
-  if (basis_ != Basis(table)) return earlier;
+  if (!isLaidOutLike(table)) return earlier;
   findSameRows(table, earlier);
   leaveChangedBlocks(table, earlier);
   return earlier;

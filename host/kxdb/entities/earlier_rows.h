@@ -12,6 +12,8 @@ class EarlierRows {
  public:
   static constexpr int kNone = -1;
 
+  // Whether its columns are those of then, and all else that rows have in common.
+  bool isLaidOutLike(const KxDbTable& table) const { return basis_ == Basis(table); }
   // Where each row stood then; kNone for those that have changed.
   std::vector<int> find(const KxDbTable& table) const;
   void keep(const KxDbTable& table);

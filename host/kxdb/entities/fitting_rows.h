@@ -8,18 +8,36 @@
 // Knows that all rows of a table had room for their texts, so that only those are measured again that have
 // changed since.
 class FittingRows {
+  using FieldTexts = std::map<int, std::map<int, std::vector<KxString>>>;  // by rows and columns
+
  public:
+  // What is known of all rows.
+  struct Known {
+    std::vector<bool> unsure;  // none when all of them had room
+    FieldTexts fieldTexts;
+  };
+
   // For each row whether it may lack room by now.
   std::vector<bool> findUnsure(const KxDbTable& table);
   // When all of these have grown.
   void keep(const KxDbTable& table);
 
+  // What will be known once so many columns are put in at a place, or taken out there, which a negative count
+  // says: only merged cells get other room by that. To be kept then.
+  Known knownAfter(const KxDbTable& table, int column, int count) const;
+  void keep(const KxDbTable& table, Known known);
+
  private:
-  using FieldTexts = std::map<int, std::vector<KxString>>;  // by rows
+  struct Look {
+    EarlierRows rows;
+    Known known;
+    unsigned drawing = 0;  // the number of its looks
+  };
 
   static FieldTexts fieldTexts(const KxDbTable& table);
+  std::vector<bool> unsureRows(const KxDbTable& table, const FieldTexts& now) const;
 
-  EarlierRows rows_;
-  FieldTexts fieldTexts_, textsNow_;  // as they were kept, and when unsure rows were looked for last
-  unsigned looks_ = 0;  // the drawing's
+  Look last_;
+  Look before_;          // with other columns, which undo may bring back
+  FieldTexts textsNow_;  // when unsure rows were looked for last
 };

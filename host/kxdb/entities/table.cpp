@@ -5,6 +5,7 @@
 
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_members.h"
+#include "host/kxdb/entities/cell_sharing.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/fitting_rows.h"
@@ -26,12 +27,16 @@ static bool isLost(const KxDbTableLink& link) { return link.link.isNull(); }
 static void writeMember(KxDbDwgFiler& filer, const KxArray<KxDbTableCell>& cells) {
   if (filer.filerType() == KxDbDwgFiler::kUndoFiler)
     filer.writeShared(cells.kept());
+  else if (auto* sharing = dynamic_cast<CellSharingFiler*>(&filer))
+    sharing->writeCells(cells);
   else
     writeMember<KxDbTableCell>(filer, cells);
 }
 static void readMember(KxDbDwgFiler& filer, KxArray<KxDbTableCell>& cells) {
   if (const auto kept = filer.readShared())
     cells.bringBack(*kept);
+  else if (auto* sharing = dynamic_cast<CellSharingFiler*>(&filer))
+    sharing->readCells(cells);
   else
     readMember<KxDbTableCell>(filer, cells);
 }
@@ -77,8 +82,9 @@ void KxDbTable::readMembers(KxDbDwgFiler& filer) {
   KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
   grid_.reset();
   const bool isKnown = filer.filerType() == KxDbDwgFiler::kUndoFiler;
-  if (!isKnown) forgetTypesOfFields(cells_);
-  if (!isKnown) readNumbers(cells_);
+  const bool mayBeEarlier = !isKnown && !dynamic_cast<CellSharingFiler*>(&filer);
+  if (mayBeEarlier) forgetTypesOfFields(cells_);
+  if (mayBeEarlier) readNumbers(cells_);
   if (filer.filerStatus() == Kstx::eOk && !isKnown && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
 }
 
@@ -130,7 +136,7 @@ Kstx::ErrorStatus KxDbTable::transformBy(const KxGeMatrix3d& transform) {
   const double scale = transform.scale();
   for (KxArray<KxDbTableLine>* lines : {&rows_, &columns_})
     for (KxDbTableLine& line : *lines) line.size *= scale;
-  for (int i = 0; i < cells_.length(); ++i) {
+  for (int i = 0; scale != 1 && i < cells_.length(); ++i) {
     KxDbTableCell& cell = cells_[i];
     for (KxDbCellMargin& margin : cell.margins) margin.size *= scale;
     for (KxDbCellContent& content : cell.contents) {

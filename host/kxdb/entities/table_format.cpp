@@ -39,10 +39,7 @@ Kstx::ErrorStatus KxDbTable::setCellStyle(int row, int column, const KxString& n
   return status;
 }
 
-int KxDbTable::alignment(int row, int column) const {
-  const KxDbTableCell* cell = findCell(row, column);
-  return cell && cell->alignment > 0 ? cell->alignment : lookOf(*this, cellStyle(row, column)).alignment;
-}
+int KxDbTable::alignment(int row, int column) const { return CellLook(*this, row, column).alignment(); }
 
 Kstx::ErrorStatus KxDbTable::setAlignment(int row, int column, int alignment) {
   if (alignment < 1 || alignment > 9) return Kstx::eInvalidInput;
@@ -50,10 +47,7 @@ Kstx::ErrorStatus KxDbTable::setAlignment(int row, int column, int alignment) {
 }
 
 bool KxDbTable::isBackgroundColorNone(int row, int column) const {
-  const KxDbTableCell* cell = findCell(row, column);
-  return cell && cell->background != KxDb::kCellBackgroundOfStyle
-             ? cell->background == KxDb::kCellBackgroundNone
-             : !lookOf(*this, cellStyle(row, column)).hasBackground;
+  return !CellLook(*this, row, column).isFilled();
 }
 
 // A cell that had none gets the colour that it showed last.
@@ -64,10 +58,7 @@ Kstx::ErrorStatus KxDbTable::setBackgroundColorNone(int row, int column, bool no
 }
 
 KxCmColor KxDbTable::backgroundColor(int row, int column) const {
-  const KxDbTableCell* cell = findCell(row, column);
-  return cell && cell->background == KxDb::kCellBackgroundColor
-             ? cell->backgroundColor
-             : lookOf(*this, cellStyle(row, column)).background;
+  return CellLook(*this, row, column).background();
 }
 
 Kstx::ErrorStatus KxDbTable::setBackgroundColor(int row, int column, const KxCmColor& color) {
@@ -93,13 +84,11 @@ Kstx::ErrorStatus KxDbTable::setContentColor(int row, int column, int content, c
 }
 
 double KxDbTable::textHeight(int row, int column, int content) const {
-  const KxDbCellContent* found = findContent(row, column, content);
-  const double own = found ? found->textHeight : 0;
-  return own > 0 ? own : lookOf(*this, cellStyle(row, column)).textHeight;
+  return CellLook(*this, row, column).textHeight(content);
 }
 
 KxDbObjectId KxDbTable::textStyle(int row, int column) const {
-  return lookOf(*this, cellStyle(row, column)).textStyle;
+  return CellLook(*this, row, column).textStyle();
 }
 
 Kstx::ErrorStatus KxDbTable::setTextHeight(int row, int column, double height) {
@@ -136,10 +125,7 @@ Kstx::ErrorStatus KxDbTable::setScale(int row, int column, int content, double s
 }
 
 double KxDbTable::margin(int row, int column, KxDb::CellMargin kind) const {
-  if (const KxDbTableCell* cell = findCell(row, column))
-    for (const KxDbCellMargin& margin : cell->margins)
-      if (margin.kind == kind) return margin.size;
-  return lookOf(*this, cellStyle(row, column)).margin;
+  return CellLook(*this, row, column).margin(kind);
 }
 
 Kstx::ErrorStatus KxDbTable::setMargin(int row, int column, KxDb::CellMargin kind, double size) {

@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "host/kxdb/entities/fitting_rows.h"
 #include "host/kxdb/entities/growing_sums.h"
 #include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_axis.h"
@@ -83,6 +84,9 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   if (index < 0 || index > lines.length() || inheritFrom < 0 || inheritFrom >= lines.length() || count < 1 ||
       (static_cast<long long>(lines.length()) + count) * others > kMostCells)
     return Kstx::eOutOfRange;
+  const bool isByRows = axis.place == &KxDbTableCell::row;
+  std::optional<FittingRows::Known> known;
+  if (fittingRows_ && !isByRows) known = fittingRows_->knownAfter(*this, index, count);
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
   const GrowingSums growing(*this, axis.first, axis.last, index);
@@ -94,7 +98,6 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   }
   lines = longer;
 
-  const bool isByRows = axis.place == &KxDbTableCell::row;
   // A line beside linked cells isn't fed with them, and locked for no other reason.
   const auto isFed = [&](const KxDbTableCell& cell) {
     return std::any_of(links_.begin(), links_.end(), [&](const KxDbTableLink& link) {
@@ -129,6 +132,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   };
   for (KxCellRange& merged : merges_) widen(merged);
   for (KxDbTableLink& link : links_) widen(link.range);
+  if (known) fittingRows_->keep(*this, std::move(*known));
   KxCellRange newCells{0, 0, numRows() - 1, numColumns() - 1};
   newCells.*axis.first = index;
   newCells.*axis.last = index + count - 1;
@@ -182,6 +186,9 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   KxArray<KxDbTableLine>& lines = this->*axis.lines;
   if (first < 0 || count < 1 || count >= lines.length() || first > lines.length() - count)
     return Kstx::eOutOfRange;
+  const bool isByRows = axis.place == &KxDbTableCell::row;
+  std::optional<FittingRows::Known> known;
+  if (fittingRows_ && !isByRows) known = fittingRows_->knownAfter(*this, first, -count);
   const Kstx::ErrorStatus status = beginShapeChange();
   if (status != Kstx::eOk) return status;
   const int next = first + count;
@@ -191,7 +198,6 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (i < first || i >= next) fewer.append(lines[i]);
   lines = fewer;
 
-  const bool isByRows = axis.place == &KxDbTableCell::row;
   KxArray<KxDbObjectId> fields;
   for (int i = cells_.length(); i-- > 0;) {
     const KxDbTableCell& cell = std::as_const(cells_)[i];
@@ -231,6 +237,7 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (KxDbTableLink link : earlier)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
+  if (known) fittingRows_->keep(*this, std::move(*known));
   // Formulas go on naming the same contents, also those that have moved within their merged block.
   followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& named) {
     const KxCellRange& cells = named.cells;

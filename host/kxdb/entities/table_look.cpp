@@ -30,6 +30,19 @@ bool hasCellStyle(const KxDbTable& table, const KxString& style) {
                      [&](const KxString& name) { return style.compareNoCase(name.view()) == 0; });
 }
 
+double CellLook::textHeight(int content) const {
+  const bool isThere = cell_ && content >= 0 && content < cell_->contents.length();
+  const double own = isThere ? cell_->contents[content].textHeight : 0;
+  return own > 0 ? own : style_.textHeight;
+}
+
+double CellLook::margin(KxDb::CellMargin kind) const {
+  if (cell_)
+    for (const KxDbCellMargin& margin : cell_->margins)
+      if (margin.kind == kind) return margin.size;
+  return style_.margin;
+}
+
 KxDbTableCellStyle lookOf(const KxDbTable& table, const KxString& name) {
   KxDbTableCellStyle look;
   if (const KxDbTableStyle* style = styleOf(table))

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/entities/table_look.h"
 #include "kxgi/extents.h"
 
 namespace {
@@ -58,8 +59,8 @@ void TablePicture::drawCell(int row, int column) {
   const KxCellRange block = blockAt(table_, row, column);
   if (block.topRow != row || block.leftColumn != column) return;
   const CellBox box = boxOf(block);
-  if (!table_.isBackgroundColorNone(row, column)) {
-    draw_.subEntityTraits().setTrueColor(table_.backgroundColor(row, column));
+  if (const CellLook look(table_, row, column); look.isFilled()) {
+    draw_.subEntityTraits().setTrueColor(look.background());
     draw_.subEntityTraits().setFillType(kKxGiFillAlways);
     const KxGePoint3d corners[] = {frame_.at(box.along, box.down), frame_.at(box.along + box.width, box.down),
                                    frame_.at(box.along + box.width, box.down + box.height),

@@ -65,7 +65,14 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
   return Kstx::eNotThatKindOfClass;
 }
 
+// Nobody sees a table in a block that is gone. It comes back as it was, and measuring it would take long.
+static bool isTableInErasedBlock(const KxDbObject& object) {
+  const ObjectSlot* owner = object.isKindOf(KxDbTable::desc()) ? findSlot(object.ownerId()) : nullptr;
+  return owner && owner->presence == Presence::Erased;
+}
+
 void followFields(KxDbObject& holder) {
+  if (isTableInErasedBlock(holder)) return;
   writeAnyway(holder, [&] {
     if (holder.isKindOf(KxDbTable::desc()))
       static_cast<KxDbTable&>(holder).recompute(true);

@@ -5,6 +5,8 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgi/table_reach.h"
+#include "host/view/drawing_view.h"
+#include "host/view/pick_window.h"
 #include "kxdb/clone.h"
 #include "kxdb/curves.h"
 #include "kxdb/field.h"
@@ -259,6 +261,44 @@ class RandomTables : public DocumentTest {
     EXPECT_EQ(countNear(part), countNear(whole));
   }
 
+  // What windows and polygons hold of it from any side, against the table drawn as a whole.
+  void compareWindows() {
+    KxGsView& view = drawing.view.surface.views.current();
+    const auto part = [&](double size) { return size * (random(1000) / 1000.0); };
+    const KxGePoint3d middle{part(80), 20 - part(200), 0};
+    const bool isFlat = random(2) == 0;
+    view.setView(middle + (isFlat ? KxGeVector3d{0, 0, 900} : KxGeVector3d{part(500), -part(500), 900}),
+                 middle, KxGeVector3d::kYAxis, 600, 400,
+                 random(3) ? KxGsView::kParallel : KxGsView::kPerspective);
+    Picture whole{view};
+    whole.draw(*KxDbObjectPointer<KxDbTable>(table_));
+    const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+    for (int i = 0; i < 10; ++i) {
+      const double size = i % 2 ? 300 : 15;
+      const KxGePoint3d corner = middle + KxGeVector3d{part(size), part(size), 0},
+                        opposite = middle - KxGeVector3d{part(size), part(size), 0};
+      const KxGePoint3d a = toDevice * corner, b = toDevice * opposite;
+      Box area({{a.x, a.y, -Box::kNone}, {b.x, b.y, Box::kNone}});
+      const bool isInside =
+          std::all_of(whole.elements().begin(), whole.elements().end(), [&](const Picture::Element& element) {
+            return std::all_of(element.points.begin(), element.points.end(), [&](const KxGePoint3d& point) {
+              return area.contains(Box({toDevice * point}));
+            });
+          });
+      const auto isAnyWithin = [&](const std::vector<KxGePoint3d>& outline) {
+        Picture left = whole;
+        left.cutAlong(outline);
+        return !left.elements().empty();
+      };
+      const PickWindow window(corner, opposite);
+      EXPECT_EQ(window.containsAllOf(table_), isInside && !whole.elements().empty()) << i;
+      EXPECT_EQ(window.containsSomeOf(table_), isAnyWithin({a, {b.x, a.y, 0}, b, {a.x, b.y, 0}})) << i;
+      EXPECT_EQ(!entitiesAcross(database, {corner, middle, opposite}).empty(),
+                isAnyWithin({a, toDevice * middle, b}))
+          << i;
+    }
+  }
+
   KxDbDatabase& database = *drawing.database;
   Journal& journal = database.state().journal;
   KxDbObjectId table_, block_, line_;
@@ -297,6 +337,7 @@ TEST_F(RandomTables, GoBackAndForthToWholeCopies) {
       bringFieldsUpToDate(database);
       EXPECT_TRUE(contentsOf(database) == states[journal.done()]);
       if (random(2)) compareReach();
+      if (random(4) == 0) compareWindows();
     }
     while (journal.canUndo()) journal.undo();
     bringFieldsUpToDate(database);

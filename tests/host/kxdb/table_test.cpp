@@ -455,6 +455,49 @@ TEST_F(TableTest, RowsGrowWithTheirTextsInBothDirections) {
   }
 }
 
+TEST_F(TableTest, RowsGrowWhereColumnsGoOrCome) {
+  const auto table = addTable(3, 4);
+  table->mergeCells(0, 0, 0, 2);
+  table->setValue(0, 0, 0, L"goes over several lines here");
+  table->recompute(true);
+  const double merged = table->rowHeight(0);
+  table->deleteColumns(1, 1);
+  table->recompute(true);
+  EXPECT_GT(table->rowHeight(0), merged);
+  // What nobody has measured yet when they change is measured then.
+  table->setValue(1, 2, 0, L"goes over several lines here");
+  table->insertColumnsAndInherit(0, 0, 2);
+  table->recompute(true);
+  EXPECT_GT(table->rowHeight(1), 20);
+}
+
+// Copies hold the same cells for as long as nobody changes them.
+TEST_F(TableTest, ACopyAndItsOriginalChangeEachForItself) {
+  type({L"table 0,100 30 3"});
+  for (int row = 1; row <= 30; ++row)
+    type({L"table write", L"last", text::format(L"B%d", row).c_str(), text::format(L"%d", row).c_str()});
+  type({L"table write", L"last", L"C30", L"=Sum(B1:B30)", L"copy last", L"", L"0,0", L"200,0"});
+  const KxDbObjectId original = tableIn(*drawing.database), copy = tableIn(*drawing.database, 1);
+  const auto shows = [](KxDbObjectId id, int row, const wchar_t* second, const wchar_t* sum) {
+    const KxDbObjectPointer<KxDbTable> table(id);
+    EXPECT_EQ(table->textString(row, 1), second);
+    EXPECT_EQ(table->textString(table->numRows() - 1, 2), sum);
+  };
+  type({L"table write", L"last", L"B2", L"100"});
+  Journal& journal = drawing.database->state().journal;
+  journal.beginStep(L"edit");
+  KxDbObjectPointer<KxDbTable>(original, KxDb::kForWrite)->deleteRows(0, 1);
+  journal.endStep();
+  bringFieldsUpToDate(*drawing.database);
+  shows(copy, 1, L"100", L"563");
+  shows(original, 1, L"3", L"464");
+  journal.undo();
+  journal.undo();
+  bringFieldsUpToDate(*drawing.database);
+  shows(original, 1, L"2", L"465");
+  shows(copy, 1, L"2", L"465");
+}
+
 // Set as on any block reference, and as by the commands.
 TEST_F(TableTest, TurningAndScalingTakesAllOfItAlong) {
   const auto make = [&] {
