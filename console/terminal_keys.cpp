@@ -10,7 +10,8 @@ struct Key {
   std::string_view sequence = "";  // behind "Esc [", as xterm sends it
 };
 
-constexpr Key kBytes[] = {{'\t', L"tab"}, {'\b', L"backspace"}, {0x7F, L"backspace"}, {0x1A, L"ctrl+z"}};
+constexpr Key kBytes[] = {
+    {'\t', L"tab"}, {'\b', L"backspace"}, {0x7F, L"backspace"}, {0x19, L"ctrl+y"}, {0x1A, L"ctrl+z"}};
 
 // By the letter that ends the sequence.
 constexpr Key kLetters[] = {{'A', L"up", "A"},   {'B', L"down", "B"}, {'C', L"right", "C"},

@@ -38,6 +38,7 @@ class DrawingState {
   DrawnExtents extents;
   ErasedObjects erased{journal};
   FieldResults results;
+  unsigned fieldLooks = 1;  // goes up whenever a field may show something else
   ExternalFiles externalFiles;
   ReadDrawings readDrawings;
   KxDbObjectId referenceEdit;                      // the last one that lived; it is open while it does

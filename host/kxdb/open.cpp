@@ -23,6 +23,7 @@
 
 void DrawingState::noteChange(const KxDbObject& object) {
   dbmod |= 1;
+  if (object.isKindOf(KxDbField::desc())) ++fieldLooks;
   const bool isSeen =
       !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
   if (!isSeen) return;

@@ -67,6 +67,12 @@ TEST_F(Terminal, CorrectsLettersInATextWithoutAnyHelp) {
   keys("ll\x04");  // without Enter
   sees("Hell|o");
   sees("Text (");
+  keys("\x1a");  // Ctrl+Z
+  sees("He|o");
+  sees("Text (");
+  keys("\x19");  // Ctrl+Y
+  sees("Hell|o");
+  sees("Text (");
   keys("\x04");  // Ctrl+D
   sees("Command: ");
   keys("list last\r");

@@ -15,6 +15,7 @@ class FittingRows {
   struct Known {
     std::vector<bool> unsure;  // none when all of them had room
     FieldTexts fieldTexts;
+    unsigned fieldLooks = 0;  // the drawing's at that time; 0 when the texts have to be compared
   };
 
   // For each row whether it may lack room by now.
@@ -34,10 +35,12 @@ class FittingRows {
     unsigned drawing = 0;  // the number of its looks
   };
 
-  static FieldTexts fieldTexts(const KxDbTable& table);
+  // Only of some rows, when these are given.
+  static FieldTexts fieldTexts(const KxDbTable& table, const std::vector<bool>* rows = nullptr);
+  std::vector<int> sureRows(const KxDbTable& table) const;
   std::vector<bool> unsureRows(const KxDbTable& table, const FieldTexts& now) const;
 
   Look last_;
-  Look before_;          // with other columns, which undo may bring back
-  FieldTexts textsNow_;  // when unsure rows were looked for last
+  Look before_;  // with other columns, which undo may bring back
+  Known now_;    // since unsure rows were looked for
 };

@@ -113,6 +113,7 @@ bool KxDbField::takeResult(const KxValue& value) {
   result_ = value;
   value_ = text;
   state_ |= kEvaluated;
+  if (database()) ++database()->state().fieldLooks;
   return true;
 }
 

@@ -52,6 +52,16 @@ void addFields(const KxArray<KxDbObjectId>& ids, std::vector<const KxDbField*>& 
 
 }  // namespace
 
+static bool hasFields(const KxDbObject& object) {
+  if (textFieldOf(object)) return true;
+  if (!object.isKindOf(KxDbTable::desc())) return false;
+  const KxArray<KxDbTableCell>& cells = static_cast<const KxDbTable&>(object).cells();
+  return std::any_of(cells.begin(), cells.end(), [](const KxDbTableCell& cell) {
+    return std::any_of(cell.contents.begin(), cell.contents.end(),
+                       [](const KxDbCellContent& content) { return liveObject<KxDbField>(content.field); });
+  });
+}
+
 std::vector<const KxDbField*> fieldsOf(const KxDbObject& object) {
   KxArray<KxDbObjectId> outermost;
   if (const KxDbField* text = textFieldOf(object)) outermost.append(text->objectId());
@@ -105,6 +115,7 @@ void FieldResults::noteChange(const KxDbObject& object) {
 
 void FieldResults::start(const KxDbDatabase& drawing) {
   if (std::exchange(isStarted_, true)) return;
+  ++drawing.state().fieldLooks;
   unitsNow_ = unitsOf(drawing);
   for (const KxDbObjectId& id : drawing.state().fields) {
     const auto* field = liveObject<KxDbField>(id);
@@ -122,6 +133,7 @@ void FieldResults::lookAtValues(const KxDbDatabase& drawing) {
   if (std::wstring units = unitsOf(drawing); units != unitsNow_) {
     unitsNow_ = std::move(units);
     units_ = ++time_;
+    ++drawing.state().fieldLooks;
     for (const auto& [id, source] : sources_) due_.insert(source.readers.begin(), source.readers.end());
   }
 }
@@ -170,6 +182,17 @@ bool FieldResults::isDue(const KxDbField& field) {
   const bool isDue = isOld(field) && mayFollow(field);
   occasion_ = occasion;
   return isDue;
+}
+
+// One without a result hasn't read on.
+bool FieldResults::mayRead(const KxDbField& field, KxDbObjectId table,
+                           const std::function<bool(const KxCellRange&)>& areAmong) const {
+  const auto found = known_.find(field.objectId().number());
+  if (found == known_.end() || field.value().get<KxString>()) return true;
+  const std::vector<CellsRead>& cells = found->second.cells;
+  return std::any_of(cells.begin(), cells.end(), [&](const CellsRead& read) {
+    return read.table == table && areAmong(read.cells);
+  });
 }
 
 bool FieldResults::mayFollow(const KxDbField& field) const {
@@ -310,7 +333,7 @@ void FieldResults::take(KxDbField& field, const KxValue& value) {
 // their texts, as far as that can go back.
 void FieldResults::follow(KxDbObjectId id) {
   auto* holder = liveObject<KxDbObject>(id);
-  if (!holder || fieldsOf(*holder).empty()) return;
+  if (!holder || !hasFields(*holder)) return;
   KxDbDatabase& drawing = *holder->database();
   const ResultsKept kept(&drawing);
   std::optional<UnnoticedChange> quiet;

@@ -47,6 +47,10 @@ class FieldResults {
   // Whether the next update will work it out in any case.
   bool isDue(const KxDbField& field);
 
+  // Whether a field may read some cells of a table: no only where it is known to read others.
+  bool mayRead(const KxDbField& field, KxDbObjectId table,
+               const std::function<bool(const KxCellRange&)>& areAmong) const;
+
   // --- for whoever works a field out
 
   // While a field is wanted that is read, the result doesn't matter. One that is circular follows from its

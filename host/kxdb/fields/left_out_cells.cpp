@@ -101,7 +101,7 @@ class CellsToTell {
     std::erase_if(contents.signs, [](const auto& sign) { return !sign.second.areMixed(); });
     if (!contents.texts.empty() || !contents.signs.empty())
       for (const KxDbObjectId id : table_.database()->state().fields)
-        if (const auto* formula = liveObject<KxDbField>(id))
+        if (const auto* formula = liveObject<KxDbField>(id); formula && mayCountEntered(*formula))
           lookAt(*formula, false, [&](const KxCellRange& cells) { return contents.in(cells); });
     return told();
   }
@@ -113,6 +113,12 @@ class CellsToTell {
     for (auto cell = cells.from(range.topRow); cell != cells.end() && cell->row <= range.bottomRow; ++cell)
       if (cell->column >= range.leftColumn && cell->column <= range.rightColumn) contents.add(table_, *cell);
     return contents;
+  }
+
+  bool mayCountEntered(const KxDbField& formula) const {
+    return table_.database()->state().results.mayRead(
+        formula, table_.objectId(),
+        [&](const KxCellRange& cells) { return !within(entered_, cells).empty(); });
   }
 
   // What is found in its cells.

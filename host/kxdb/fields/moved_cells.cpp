@@ -259,6 +259,7 @@ void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
 
 std::vector<NamedByFormula> cellsNamedBy(const KxDbField& formula) {
   std::vector<NamedByFormula> found;
+  if (!(formula.evaluatorId() == kFormulaEvaluator)) return found;
   const Move look = [&](const Place& place, const NamedCells::Argument& named,
                         const NamedCells& all) -> Places {
     found.push_back(inFormula(place, named, all));

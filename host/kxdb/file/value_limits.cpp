@@ -39,11 +39,14 @@ void keep(KxDbObjectId id, const Limit<Class> (&limits)[count]) {
       (KxDbObjectPointer<Class>(id, KxDb::kForWrite).get()->*limit.set)(limit.instead);
 }
 
+bool isEndless(double number) { return !std::isfinite(number); }
+bool isEndless(const KxGePoint3d& point) {
+  return isEndless(point.x) || isEndless(point.y) || isEndless(point.z);
+}
 bool isEndless(const StoredValue& value) {
   const auto* number = std::get_if<double>(&value);
   const auto* point = std::get_if<KxGePoint3d>(&value);
-  return (number && !std::isfinite(*number)) ||
-         (point && !(std::isfinite(point->x) && std::isfinite(point->y) && std::isfinite(point->z)));
+  return (number && isEndless(*number)) || (point && isEndless(*point));
 }
 
 // Hears of such numbers.
@@ -56,7 +59,8 @@ class EndlessNumbers : public WrittenMembers {
   Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override { return see(value); }
   void writeId(KxDbReference, KxDbObjectId) override {}
 
-  Kstx::ErrorStatus see(const StoredValue& value) {
+  template <typename Value>
+  Kstx::ErrorStatus see(const Value& value) {
     found = found || isEndless(value);
     return Kstx::eOk;
   }
@@ -87,7 +91,8 @@ bool hasMadeEndlessNumbers(const KxDbDatabase& drawing) {
 
 bool replaceEndlessNumbers(const KxRxClass& record, ObjectRecord& members) {
   std::vector<StoredValue>& values = members.values;
-  if (std::none_of(values.begin(), values.end(), isEndless)) return false;
+  if (std::none_of(values.begin(), values.end(), [](const StoredValue& value) { return isEndless(value); }))
+    return false;
   const std::unique_ptr<KxDbObject> made(static_cast<KxDbObject*>(record.create()));
   const std::vector<StoredValue> fresh = made ? ObjectRecord(*made).values : std::vector<StoredValue>();
   for (std::size_t i = 0; i < values.size(); ++i)

@@ -57,6 +57,15 @@ bool TextEditorNumbering::detectListAt(int paragraph) {
   return true;
 }
 
+// What no item comes before may be a date or "e.g.", too. Within a list, numbers that go on are those of
+// clauses, and would stand behind its own.
+bool TextEditorNumbering::beginsItem(int paragraph, const TypedLabel& label, bool mayGoOn) const {
+  if (label.isSignOfValue()) return false;
+  if (itemBeforeTypedLabel(paragraph, label.state)) return true;
+  const auto next = mayGoOn ? readTypedLabel(editor_, paragraph + 1, LabelSeparator::AnyBlank) : std::nullopt;
+  return next && next->state.follows(label.state);
+}
+
 bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartNew) {
   const Change change(*this);
   const ListNumberingState caretItem = stateAt(first);
@@ -64,9 +73,7 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartN
   bool isFirstMade = false, isAnyMade = false;
   for (int i = isFirstStartNew ? first : first + 1; i <= last; ++i) {
     const std::optional<TypedLabel> label = readTypedLabel(editor_, i, LabelSeparator::AnyBlank);
-    const bool isText =
-        label && label->state.depth == 1 && !itemBeforeTypedLabel(i, label->state);  // such as a year
-    if (isItem(i) || !label || isText) continue;
+    if (isItem(i) || !label || !beginsItem(i, *label, caretItem.isInList() && i < last)) continue;
     removeTypedLabel(*label);
     stateAt(i) = label->state;
     relabel(i);

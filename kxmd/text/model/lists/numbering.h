@@ -163,6 +163,7 @@ class TextEditorNumbering {
   int itemRightAbove(int paragraph) const;
   int itemRightBelow(int paragraph, const Paragraphs& chosen, unsigned type) const;
   void removeTypedLabel(const TypedLabel& label);
+  bool beginsItem(int paragraph, const TypedLabel& label, bool mayGoOn) const;
   void startList(int paragraph);
   template <typename Value>
   void changeAcrossLevel(int paragraph, Value TextEditorParagraphFormat::*member, const Value& value);

@@ -1,5 +1,7 @@
 #include "platform/machine/clipboard.h"
 
+#include <regex>
+
 #include "access/clipboard_access.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/text.h"
@@ -126,6 +128,26 @@ TEST_F(TextFromOutside, NothingIsLostWhereTheClipboardIsShut) {
   EXPECT_EQ(after(L"text", {L"!key ctrl+a", L"!key ctrl+v",
                             [](InplaceSession& s) { EXPECT_FALSE(s.undoStack->canUndo()); }}),
             L"text");
+}
+
+TEST_F(TextFromOutside, LinesBecomeItemsOnlyWhereTheyAreClausesOfAList) {
+  const struct {
+    const wchar_t *before, *text, *contents;
+  } cases[] = {
+      {L"", L"Steel as agreed,\ne.g. S355", L"Steel as agreed,\\Pe.g. S355\\Pq"},
+      {L"", L"24.12. Delivery", L"24.12. Delivery\\Pq"},
+      {L"", L"\u2265 5 mm", L"\u2265 5 mm\\Pq"},
+      {L"Steel:", L"\n1.2. Grade\n1.3. Bolts", L"Steel:\\P1.2. Grade\\P1.3. Bolts\\Pq"},
+      {L"1.\ta\\P2.\t", L"4. Welds\n5. Tests", L"1.\ta\\P2.\tWelds\\P3.\tTests\\P4.\tq"},
+      {L"1.\ta\\P2.\t", L"2026. Later", L"1.\ta\\P2.\t2026. Later\\P3.\tq"},
+  };
+  for (const auto& c : cases) {
+    putPlain(c.text);
+    const std::wstring contents =
+        std::regex_replace(after(c.before, {L"!key ctrl+end", L"!key ctrl+v", L"!key enter", L"!type q"}),
+                           std::wregex(L"\\\\p[^;]*;"), L"");  // without indents
+    EXPECT_EQ(contents, c.contents);
+  }
 }
 
 TEST_F(TextFromOutside, PastingReplacesTheSelectionAndGoesOnWithItsList) {

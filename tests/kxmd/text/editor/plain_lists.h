@@ -271,20 +271,25 @@ class PlainLists {
     const auto [p, letter] = start();
     const Paragraph caret = at(p);
     const bool isStartNew = letter == 0;
-    // Only 1 begins a list. Another number that doesn't follow is text, and so is one behind words.
-    int last = 0;
+    // Only 1 begins a list. Another number that doesn't follow is text, unless it would stand within a list
+    // and others go on from it. So is one behind words.
+    Numbers last;
     for (const Numbers& label : labelsUpTo(isStartNew ? p : p + 1))
-      if (!label.empty()) last = label[0];
+      if (!label.empty()) last = label;
+    const auto follows = [](const Numbers& label, const Numbers& earlier) {
+      return !earlier.empty() && !label.empty() && next(earlier, static_cast<int>(label.size())) == label;
+    };
     bool hasLabels = false;
-    for (Copied::Paragraph& line : lines) {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      Copied::Paragraph& line = lines[i];
       if (line.label.empty()) continue;
-      const int number = line.label[0];
-      const bool isBehindWords = !isStartNew && &line == &lines.front(),
-                 isAnyNumber = line.label.size() == 1 && number != 1 && number != last + 1;
-      if (isBehindWords || isAnyNumber) {
+      const bool isBehindWords = !isStartNew && i == 0,
+                 isFirst = std::ranges::all_of(line.label, [](int number) { return number == 1; }),
+                 goesOn = caret.isItem() && i + 1 < lines.size() && follows(lines[i + 1].label, line.label);
+      if (isBehindWords || !(isFirst || follows(line.label, last) || goesOn)) {
         line = {written(line.label) + L' ' + line.words, {}};
       } else {
-        last = number;
+        last = line.label;
         hasLabels = true;
       }
     }
