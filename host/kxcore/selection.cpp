@@ -76,10 +76,11 @@ KxDbObjectId newestEntity(const KxDbDatabase& database) {
   KxDbObjectId newest;
   KxDbHandle highest = 0;
   for (auto id = all.rbegin(); id != all.rend(); ++id) {
-    const auto* entity = liveObject<KxDbEntity>(*id);
-    if (!entity || id->handle() <= highest || !isShown(*entity) || !canBeChosen(*entity)) continue;
+    const KxDbHandle handle = id->handle();
+    const auto* entity = handle > highest ? liveObject<KxDbEntity>(*id) : nullptr;
+    if (!entity || !isShown(*entity) || !canBeChosen(*entity)) continue;
     newest = *id;
-    highest = id->handle();
+    highest = handle;
   }
   return newest;
 }
