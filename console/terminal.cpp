@@ -20,6 +20,7 @@
 namespace {
 
 constexpr char kEndKey = 4, kCancel = 7, kEsc = 27;
+constexpr const wchar_t* kRedoKey = L"ctrl+y";
 
 // In the line editor the keys do what they do in shells, unless the user has set up others for all programs.
 constexpr struct {
@@ -176,6 +177,8 @@ Terminal::Terminal() {
 Terminal::~Terminal() { terminalMode::end(); }
 
 Terminal::Line Terminal::read(const std::wstring& prompt, const Wanted& wanted) {
+  hasTakenBack_ =
+      line_ && line_->ending == Ending::Key && (line_->key == L"ctrl+z" || line_->key == kRedoKey);
   line_.reset();
   entered.reset();
   asked = &wanted;
@@ -183,6 +186,7 @@ Terminal::Line Terminal::read(const std::wstring& prompt, const Wanted& wanted) 
   rl_callback_handler_install(text::toUtf8(prompt).c_str(), takeLine);
   while (!line_) {
     use(input_.next(), wanted);
+    hasTakenBack_ = false;
     if (entered) line_ = separated(*entered);
   }
   if (line_->ending == Ending::Enter || line_->ending == Ending::Letters) history_.add(line_->text);
@@ -231,6 +235,9 @@ void Terminal::useLetter(const std::string& sent, const Wanted& wanted) {
 // keys to the line.
 void Terminal::useKey(const TerminalEvent& key, const Wanted& wanted) {
   const bool isEmpty = rl_end == 0 && !isSearching();
+  // Otherwise it brings back what was cut from the line.
+  const bool isForLine = key.name == kRedoKey && !hasTakenBack_;
+  if (isForLine) return give(key.sent);
   if (isEmpty && !key.name.empty() && takes(wanted, key.name)) return end(Ending::Key, key.name);
   const bool isForText = key.name.ends_with(L"tab") || key.name.ends_with(L"enter") ||
                          (wanted.takesKey && wanted.takesKey(key.name));

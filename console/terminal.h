@@ -46,6 +46,7 @@ class Terminal {
   void end(Ending ending, std::wstring key = {});
 
   TerminalInput input_;
-  std::optional<Line> line_;  // once it has ended
+  std::optional<Line> line_;   // once it has ended
+  bool hasTakenBack_ = false;  // with the key before
   History history_;
 };
