@@ -27,8 +27,23 @@ double inSteps(double value, double stepsInOne) {
   return std::isfinite(rounded) ? rounded : value;
 }
 
+// How many decimals say something: digits behind the fifteenth come from working a number out, unless they
+// are too large for that.
+int heldDecimals(double value, int precision) {
+  constexpr int kDigits = 15;
+  constexpr double kWorkedOut = 4e-16;
+  if (!std::isfinite(value) || value < 1) return precision;
+  const double rounded =
+      std::strtod(text::toUtf8(text::format(L"%.*e", kDigits - 1, value)).c_str(), nullptr);
+  if (std::abs(rounded - value) > kWorkedOut * value) return precision;
+  return std::clamp(kDigits - 1 - static_cast<int>(std::log10(value)), 0, precision);
+}
+
 std::wstring decimal(double value, int precision) {
-  return text::format(L"%.*f", precision, inSteps(value, std::pow(10, precision)));
+  const int held = heldDecimals(value, precision);
+  std::wstring text = text::format(L"%.*f", held, inSteps(value, std::pow(10, held)));
+  if (held == 0 && precision > 0) text += L'.';
+  return text.append(static_cast<std::size_t>(precision - held), L'0');
 }
 
 std::wstring scientific(double value, int precision) {

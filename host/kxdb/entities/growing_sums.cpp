@@ -50,11 +50,16 @@ int GrowingSums::lineOf(const KxDbField& formula) const {
   return found == lines_.end() ? -1 : found->second;
 }
 
-// Merged cells go on below the first one, which holds what they show.
+// Merged cells go on below the first one, which holds what they show. Beside those that are narrower than the
+// range stand cells that it doesn't count.
 int GrowingSums::lastShown(const KxCellRange& cells) const {
   int last = cells.*last_;
-  for (const KxCellRange& block : merges_)
-    if (isRangeWithin(firstOf(block), cells)) last = std::max(last, block.*last_);
+  for (const KxCellRange& block : merges_) {
+    KxCellRange line = cells;
+    line.*first_ = line.*last_ = block.*first_;
+    if (isRangeWithin(firstOf(block), cells) && isRangeWithin(line, block))
+      last = std::max(last, block.*last_);
+  }
   return last;
 }
 

@@ -237,6 +237,13 @@ TEST_F(MovedCells, NewLinesAtTheEdgeOfASumBelongToIt) {
          return table.insertRowsAndInherit(5, 4, 1);
        },
        {{L"B1", L"Sum(A1:A6)"}}},
+      {"behind a merged part beside cells that don't count",
+       {{L"C1", L"Sum(A1:B3)"}},
+       [](KxDbTable& table) {
+         table.mergeCells(2, 4, 1, 1);
+         return table.insertRowsAndInherit(5, 4, 1);
+       },
+       {{L"C1", L"Sum(A1:B3)"}}},
       {"columns",
        {{L"C1", L"Sum(A1:B1)"}, {L"C2", L"Sum(A1:A2)"}},
        [](KxDbTable& table) { return table.insertColumnsAndInherit(2, 2, 1); },
