@@ -1,6 +1,7 @@
 #include "kxcore/units.h"
 
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 #include <optional>
 
@@ -33,8 +34,9 @@ int heldDecimals(double value, int precision) {
   constexpr int kDigits = 15;
   constexpr double kWorkedOut = 4e-16;
   if (!std::isfinite(value) || value < 1) return precision;
-  const double rounded =
-      std::strtod(text::toUtf8(text::format(L"%.*e", kDigits - 1, value)).c_str(), nullptr);
+  char read[32];
+  std::snprintf(read, sizeof read, "%.*g", kDigits, value);
+  const double rounded = std::strtod(read, nullptr);
   if (std::abs(rounded - value) > kWorkedOut * value) return precision;
   return std::clamp(kDigits - 1 - static_cast<int>(std::log10(value)), 0, precision);
 }
