@@ -78,8 +78,10 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
       {replaced("*Paper_Space", "Paper_Space"), {}},
       {replaced("KxDbHeader", "KxDbHeaver"), {}},
       {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
-      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {L"object(2)"}},
-      {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\nOO"), {L"BLOCK_RECORD(5)"}},
+      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {}},
+      {replaced("KxDbLayerTable\n5\n2\n90\n", "KxDbLayerTable\n5\n2\n90\nSS"), {L"object(2)"}},
+      {replaced("KxDbBlockTableRecord\n5\n5\n90\n", "KxDbBlockTableRecord\n5\n5\n90\nSS"),
+       {L"BLOCK_RECORD(5)"}},
       {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
   for (const auto& [changed, lost] : cases) {
     const auto recovered = recoverDrawing(changed);
