@@ -31,10 +31,12 @@ struct Found : ObjectRemains {
   KxDbHandle before = 0, after = StoredDrawing::kHandles;  // the numbers beside it
 
   bool isInRow() const { return before < handle && handle < after; }
+  // Where the text goes back to what stood earlier.
+  bool isAtSeam() const { return before >= after; }
   // By which the right one of several with the same number comes first.
   std::pair<State, bool> doubts() const { return {state, !isInRow()}; }
   bool isCopyOf(const StoredDrawing::Object& other) const {
-    const bool isMisnumbered = !isInRow() && before < after;
+    const bool isMisnumbered = !isInRow() && !isAtSeam();
     return object.className == other.className &&
            (state == State::Part || !isMisnumbered || object.members == other.members);
   }
@@ -59,7 +61,9 @@ class Gathering {
   explicit Gathering(DrawingRemains& remains) : remains_(remains), objects_(remains.drawing.objects) {}
 
   void run(std::string_view text) {
-    for (Found& found : findAll(text)) add(std::move(found));
+    std::vector<Found> all = findAll(text);
+    for (const Found& found : all) noteNamed(found.object);
+    for (Found& found : all) add(std::move(found));
     std::erase_if(unnumbered_, [this](Found& found) { return fillGap(found); });
     addLostBlocks();
     for (auto& [handle, object] : objects_) dropLostReferences(object);
@@ -78,6 +82,12 @@ class Gathering {
  private:
   KxDbHandle nextHandle() const { return objects_.empty() ? 1 : objects_.rbegin()->first + 1; }
 
+  void noteNamed(const StoredDrawing::Object& object) {
+    for (const StoredValue& value : object.members.values)
+      if (const auto* reference = std::get_if<StoredId>(&value); reference && !reference->id.isNull())
+        named_.insert(reference->id.number());
+  }
+
   // There is one header.
   void put(KxDbHandle handle, StoredDrawing::Object object) {
     if (object.className == KxDbHeader::desc()->name()) {
@@ -93,6 +103,8 @@ class Gathering {
     if (isTaken && found.isCopyOf(present->second)) return;
     const KxRxClass* record = objectClassNamed(found.object.className);
     const bool isPart = found.state == ObjectRemains::State::Part;
+    // Of a part that is there twice, or with a number that was cut itself.
+    if (isPart && found.isAtSeam() && (isTaken || !named_.contains(found.handle))) return;
     if (found.state != ObjectRemains::State::Sound) remains_.lost.push_back(shownName(record, found.handle));
     if (isPart) lost_.insert(found.handle);
     const bool isNumbered = !isTaken && found.handle > 0 && found.handle < StoredDrawing::kHandles - 1;
@@ -150,7 +162,7 @@ class Gathering {
   DrawingRemains& remains_;
   std::map<KxDbHandle, StoredDrawing::Object>& objects_;
   std::vector<Found> unnumbered_;
-  std::set<KxDbHandle> lost_, missing_;
+  std::set<KxDbHandle> named_, lost_, missing_;  // named by any object
 };
 
 }  // namespace

@@ -94,6 +94,30 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
   }
 }
 
+TEST_F(DamagedDrawingTest, GetsAllBackWhereAPartIsThereTwice) {
+  constexpr std::size_t kPart = 512;
+  for (std::size_t place = 0; place + kPart < text.size(); place += 61) {
+    std::string doubled = text;
+    const RecoveredDrawing recovered = recoverDrawing(doubled.insert(place, text, place, kPart));
+    ASSERT_TRUE(recovered.drawing) << place;
+    EXPECT_TRUE(toText(storedDrawing(*recovered.drawing)) == text) << place;
+    EXPECT_EQ(recovered.lost, std::vector<std::wstring>()) << place;
+  }
+}
+
+TEST_F(DamagedDrawingTest, LeavesEachObjectItsNumberInAnyOrder) {
+  const std::size_t first = text.find("0\nKxDbHeader"), end = text.rfind("0\nEND\n");
+  std::string reversed;
+  for (std::size_t from = first; from < end;) {
+    const std::size_t next = std::min(text.find("\n0\nKxDb", from), end - 1) + 1;
+    reversed.insert(0, text, from, next - from);
+    from = next;
+  }
+  const RecoveredDrawing recovered = recoverDrawing(text.substr(0, first) + reversed + "0\nEND\n");
+  ASSERT_TRUE(recovered.drawing);
+  EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text);
+}
+
 TEST_F(DamagedDrawingTest, TellsHowMuchIsMissing) {
   const std::size_t line = text.find("\n0\nKxDbLine\n");
   const RecoveredDrawing recovered = recoverDrawing(text.substr(0, line + 1));
