@@ -96,10 +96,12 @@ ObjectRemains::ObjectRemains(std::string_view part) {
     if (auto right = withRightCode(part, read.end)) read = std::move(*right);
   handle = read.handle;
   object = std::move(read.object);
-  completeClasses(object);
-  const KxRxClass* record = objectClassNamed(object.className);
-  if (!record) return;
-  resetMembers(*record, object.members, read.unread);
+  if (read.isWhole) completeClasses(object);
+  if (!newObject(object)) {
+    object = {};
+    return;
+  }
+  resetMembers(*objectClassNamed(object.className), object.members, read.unread);
   Trial trial(object);
   const bool isReset = !read.unread.empty();
   const bool isWhole = read.isWhole && trial.isTaken && !object.members.values.empty() &&

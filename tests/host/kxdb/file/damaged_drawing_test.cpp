@@ -4,6 +4,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 #include "kxdb/mtext.h"
@@ -72,17 +73,16 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
   const struct {
     std::string changed;
     std::vector<std::wstring> lost;
-  } cases[] = {
-      {otherEnds, {}},
-      {replaced("*Model_Space", "*Model_Spade"), {}},
-      {replaced("*Paper_Space", "Paper_Space"), {}},
-      {replaced("KxDbHeader", "KxDbHeaver"), {}},
-      {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
-      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {}},
-      {replaced("KxDbLayerTable\n5\n2\n90\n", "KxDbLayerTable\n5\n2\n90\nSS"), {L"object(2)"}},
-      {replaced("KxDbBlockTableRecord\n5\n5\n90\n", "KxDbBlockTableRecord\n5\n5\n90\nSS"),
-       {L"BLOCK_RECORD(5)"}},
-      {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
+  } cases[] = {{otherEnds, {}},
+               {replaced("*Model_Space", "*Model_Spade"), {}},
+               {replaced("*Paper_Space", "Paper_Space"), {}},
+               {replaced("KxDbHeader", "KxDbHeaver"), {}},
+               {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
+               {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {}},
+               {replaced("KxDbLayerTable\n5\n2\n90\n", "KxDbLayerTable\n5\n2\n90\nSS"), {L"object(2)"}},
+               {replaced("KxDbBlockTableRecord\n5\n5\n90\n", "KxDbBlockTableRecord\n5\n5\n90\nSS"),
+                {L"BLOCK_RECORD(5)"}},
+               {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
   for (const auto& [changed, lost] : cases) {
     const auto recovered = recoverDrawing(changed);
     ASSERT_TRUE(recovered.drawing);
@@ -137,6 +137,29 @@ TEST_F(DamagedDrawingTest, GetsEachLetterBackThatTheSealTells) {
     ASSERT_TRUE(recovered.drawing) << place;
     EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text) << place;
     EXPECT_FALSE(recovered.isDoubtful) << place;
+  }
+}
+
+// Unless the seal proves what it was.
+TEST_F(DamagedDrawingTest, ResetsANumberThatCantBeRead) {
+  KxDbObjectId id;
+  {
+    const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
+    circle->setRadius(105.5);
+    KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId(), KxDb::kForWrite)
+        ->appendKxDbEntity(circle.get());
+    id = circle->objectId();
+  }
+  text = toText(storedDrawing(drawing));
+  const auto radius = [&](const RecoveredDrawing& recovered) {
+    return KxDbObjectPointer<KxDbCircle>(recovered.drawing->state().objects[id.handle()])->radius();
+  };
+  for (const char* wrong : {"105_5", "105,5", "105.e"}) {
+    const std::string changed = replaced("\n105.5\n", std::string("\n") + wrong + "\n");
+    EXPECT_EQ(radius(recoverDrawing(changed)), 105.5) << wrong;
+    const RecoveredDrawing unsealed = recoverDrawing(changed.substr(0, changed.rfind("999\n")));
+    EXPECT_EQ(radius(unsealed), KxDbCircle().radius()) << wrong;
+    EXPECT_EQ(unsealed.lost, std::vector<std::wstring>{shownName(KxDbCircle::desc(), id.handle())}) << wrong;
   }
 }
 
