@@ -47,6 +47,7 @@ TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
   text.replace(text.find("\n2.5\n"), 5, "\nnan\n");
   text.replace(text.find("\n5\n20\n0\n"), 8, "\ninf\n20\n0\n");
   host.machine.files.replace(L"C:\\odd.dwg", sealed(text));
+  type({L"new"});
   for (const wchar_t* command : {L"insert", L"xattach", L"open"}) {
     host.machine.user.hasFailed = false;
     const std::wstring told = shownBy({command, L"C:\\odd.dwg", L"!esc"});
