@@ -4,6 +4,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/file/drawing_remains.h"
 #include "host/kxdb/file/mending.h"
+#include "host/kxdb/file/ownership.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
@@ -21,10 +22,19 @@ void completeLayers(const KxDbDatabase& drawing) {
   }
 }
 
-// Model space has got a new layout, and texts still show what their fields said.
+bool isDrawnWithDimension(const KxDbObject& object) {
+  const ObjectSlot* owner = findSlot(object.ownerId());
+  return ObjectKind::of(object).isDimensionBlock ||
+         (owner && owner->object && ObjectKind::of(*owner->object).isDimensionBlock);
+}
+
+// Model space has got a new layout, texts still show what their fields said, and of a dimension only itself
+// is known to the user.
 bool isMissed(KxDbObjectId id) {
-  const auto* layout = dynamic_cast<const KxDbLayout*>(findSlot(id)->object.get());
-  return id.objectClass() != KxDbField::desc() && !(layout && layout->modelType());
+  const KxDbObject& object = *findSlot(id)->object;
+  const auto* layout = dynamic_cast<const KxDbLayout*>(&object);
+  return !object.isKindOf(KxDbField::desc()) && !(layout && layout->modelType()) &&
+         !isDrawnWithDimension(object);
 }
 
 }  // namespace

@@ -162,7 +162,8 @@ class Gathering {
   DrawingRemains& remains_;
   std::map<KxDbHandle, StoredDrawing::Object>& objects_;
   std::vector<Found> unnumbered_;
-  std::set<KxDbHandle> named_, lost_, missing_;  // named by any object
+  std::set<KxDbHandle> named_;  // by any object
+  std::set<KxDbHandle> lost_, missing_;
 };
 
 }  // namespace
