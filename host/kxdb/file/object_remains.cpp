@@ -65,6 +65,13 @@ void completeClasses(StoredDrawing::Object& object) {
     if (!*classes[i]) *classes[i] = right[i];
 }
 
+const KxRxClass* lastClass(const ObjectRecord& members) {
+  const KxRxClass* last = nullptr;
+  for (const StoredValue& value : members.values)
+    if (const auto* record = std::get_if<const KxRxClass*>(&value)) last = *record;
+  return last;
+}
+
 // The code in front of a value only says what kind that is, and the class of the object has just one for it.
 std::optional<RemainingObject> withRightCode(std::string_view part, std::size_t place) {
   const std::string_view wrong = part.substr(place, part.find('\n', place) - place);
@@ -104,7 +111,9 @@ ObjectRemains::ObjectRemains(std::string_view part) {
   resetMembers(*objectClassNamed(object.className), object.members, read.unread);
   Trial trial(object);
   const bool isReset = !read.unread.empty();
-  const bool isWhole = read.isWhole && trial.isTaken && !object.members.values.empty() &&
+  // Without its last class it would be taken for one of a time when that had no members.
+  const bool isWhole = read.isWhole && trial.isTaken &&
+                       lastClass(object.members) == lastClass(trial.members) &&
                        (!isReset || trial.members == object.members);
   if (isWhole)
     state = isReset ? State::Reset : State::Sound;
