@@ -70,6 +70,7 @@ void insert() {
   if (!path.empty()) {
     if (const Kstx::ErrorStatus status = source.readDwgFile(path); status != Kstx::eOk)
       return refuseToOpen(path, status);
+    tellOfReset(source);
     block = blockLike(source, *drawing);
     if (block.isNull()) block = source.modelSpaceId();
   }
@@ -135,8 +136,12 @@ void attachXref() {
     kxutComplain(L"A drawing can't be attached to itself.\n");
     return;
   }
-  if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
-    return refuseToOpen(*file, status);
+  {
+    KxDbDatabase source(false);
+    if (const Kstx::ErrorStatus status = source.readDwgFile(*file); status != Kstx::eOk)
+      return refuseToOpen(*file, status);
+    tellOfReset(source);
+  }
   const bool isAlone = Host::current().commandLine.commandsInProgress() == 1;  // others want a further one
   if (isAlone && takeForGood(*drawing, whole)) return;
   const auto place = askReferencePlace({});  // attributes stay in their own drawing

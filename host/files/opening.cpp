@@ -76,6 +76,11 @@ std::wstring namesOf(const std::vector<std::wstring>& lost) {
 
 }  // namespace
 
+void tellOfReset(const KxDbDatabase& drawing) {
+  const std::vector<std::wstring>& mended = drawing.state().mended;
+  if (!mended.empty()) kxutComplain(L"Reset, since their numbers were none: %s.\n", namesOf(mended));
+}
+
 Kstx::ErrorStatus Documents::newDocument() {
   create();
   return Kstx::eOk;
@@ -85,7 +90,9 @@ Kstx::ErrorStatus Documents::newDocumentFromTemplate(const wchar_t* path) {
   auto database = read(path);
   if (!database) return Kstx::eUserCancelled;
   database->state().fileName.clear();
-  vrdbEvaluateFields(add(newName(), std::move(database)).database.get(), kAtOpening, false);
+  const Document& document = add(newName(), std::move(database));
+  vrdbEvaluateFields(document.database.get(), kAtOpening, false);
+  tellOfReset(*document.database);
   return Kstx::eOk;
 }
 
@@ -128,6 +135,7 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   recovered.drawing->state().fileName.clear();
   kxdbSetDbmod(recovered.drawing.get(), 1);
   const Document& document = add(newName(), std::move(recovered.drawing));
+  vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
   if (recovered.isDoubtful)
     kxutComplain(
@@ -166,8 +174,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   tellOfMissingFiles(*document.database);
   tellOfMissedFiles(*document.database);
-  if (const std::vector<std::wstring>& mended = document.database->state().mended; !mended.empty())
-    kxutPrintf(L"Reset, since their numbers were none: %s.\n", namesOf(mended));
+  tellOfReset(*document.database);
   followFilesUnnoticed(*document.database);
   tellOfNewLayers(document.database.get(), LayerOccasion::Opening);
   return Kstx::eOk;

@@ -290,6 +290,13 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
   return nullptr;
 }
 
+// Where the command at work has changed the drawing that the user has in front of him.
+static const wchar_t* toldOfWayBack() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const Journal::Step* work = drawing ? drawing->state().journal.stepAtWork() : nullptr;
+  return work && !work->isEmpty() ? L" U takes back what it has done." : L"";
+}
+
 // False when the user has stopped it, or when it has failed in a program of his own.
 bool CommandLine::runToItsEnd(const HostCommand& command) {
   try {
@@ -312,8 +319,8 @@ bool CommandLine::runToItsEnd(const HostCommand& command) {
   } catch (...) {
     if (!host_.machine.ledger.isOfProgram(command.handler)) throw;
     host_.prompts.lastStatus = RTCAN;
-    kxutComplain(L"%s has failed: %s. U takes back what it has done.\n", command.global,
-                 text::fromUtf8(describeThrown()));
+    kxutComplain(L"%s has failed: %s.%s\n", command.global, text::fromUtf8(describeThrown()),
+                 toldOfWayBack());
     return false;
   }
 }
@@ -324,14 +331,19 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   std::vector<std::optional<Variables::Value>> kept;
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
+  const wchar_t* wayBack = L"";
   try {
     const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name,
                         command.flags & kNoOwnStep ? UndoStep::Kind::Joining : UndoStep::Kind::Own);
     const RunningHandler running(running_, command.handler);
-    if (runToItsEnd(command)) events.end();
+    try {
+      if (runToItsEnd(command)) events.end();
+    } catch (const std::bad_alloc&) {
+      wayBack = toldOfWayBack();
+      throw;
+    }
   } catch (const std::bad_alloc&) {
-    kxedAlert(
-        text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());
+    kxedAlert(text::format(L"There is not enough memory for %s.%s", name, wayBack).c_str());
     kxedEatCommandThroat();
   }
 

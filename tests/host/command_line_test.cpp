@@ -111,7 +111,25 @@ TEST_F(CommandLineTest, OutlivesACommandThatFindsNoMemory) {
       L"TEST", L"HUNGRY", L"HUNGRY", 0, [] { throw std::bad_alloc(); }, nullptr);
   type({L"circle 0,0 1", L"hungry erase all", L"circle 0,0 1"});
   EXPECT_NE(shown().find(L"There is not enough memory for HUNGRY."), std::wstring::npos);
+  EXPECT_EQ(shown().find(L"U takes back"), std::wstring::npos);
   EXPECT_EQ(entityCount(), 2);
+}
+
+TEST_F(CommandLineTest, TellsOfTheWayBackFromWhatACommandHasBegun) {
+  host.commands.addCommand(
+      L"TEST", L"HUNGRY", L"HUNGRY", 0,
+      [] {
+        const KxDbDatabase& current = *kxdbHostApplicationServices()->workingDatabase();
+        KxDbObjectPointer<KxDbBlockTableRecord>(current.modelSpaceId(), KxDb::kForWrite)
+            ->appendKxDbEntity(KxDbObjectPointer<KxDbLine>(new KxDbLine).get());
+        throw std::bad_alloc();
+      },
+      nullptr);
+  type({L"circle 0,0 1", L"hungry"});
+  EXPECT_NE(shown().find(L"There is not enough memory for HUNGRY. U takes back"), std::wstring::npos);
+  EXPECT_EQ(entityCount(), 2);
+  drawing.database->state().journal.undo();
+  EXPECT_EQ(entityCount(), 1);
 }
 
 KxResBuf* forgotten = nullptr;

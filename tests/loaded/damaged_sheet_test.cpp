@@ -12,6 +12,7 @@
 #include "platform/user/user.h"
 #include "tests/loaded/sheet_of_everything.h"
 #include "tests/support/command_test.h"
+#include "tests/support/memory_limit.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
@@ -79,6 +80,69 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
       EXPECT_TRUE(found != after.objects.end() && found->second.className == before.objects[handle].className)
           << handle << " after " << text.substr(place - 20, 40);
     }
+  }
+}
+
+// Blocks of a disk that are missing, twice there or in each other's place, and letters that are wrong.
+std::string damaged(std::string text, RandomNumbers& random) {
+  constexpr std::size_t kBlock = 512;
+  const auto anyPlace = [&](std::size_t unit) { return random() % (text.size() / unit) * unit; };
+  for (std::size_t i = random() % 3; i < 3; ++i) {
+    const std::size_t place = anyPlace(kBlock), other = anyPlace(kBlock);
+    const std::string block = text.substr(place, kBlock);
+    switch (random() % 5) {
+      case 0:
+        text.erase(place, kBlock);
+        break;
+      case 1:
+        text.insert(other, block);
+        break;
+      case 2:
+        text.replace(place, kBlock, text, other, kBlock);
+        text.replace(other, block.size(), block);
+        break;
+      default:
+        for (int letters = 0; letters < 5; ++letters)
+          text[std::max(anyPlace(1), text.find("KxDb"))] = "0123456789abcdefx-.{}\\\n\xFF"[random() % 24];
+    }
+  }
+  return text;
+}
+
+TEST_F(DamagedSheet, IsSavedAndOpenedAsItWasRecovered) {
+  const MemoryLimit limit(2000);
+  const std::string whole = read(L"C:\\whole.dwg");
+  RandomNumbers random;
+  const auto listed = [&] {
+    host.machine.transcript.clear();
+    type({L"list all", L""});
+    return shown();
+  };
+  // Without what is left of lost references.
+  const auto count = [](const std::wstring& list) {
+    constexpr std::wstring_view kBefore = L"all\n", kAttribute = L"\nATTRIB ";
+    int found = std::stoi(list.substr(list.find(kBefore) + kBefore.size()));
+    for (std::size_t at = 0; (at = list.find(kAttribute, at)) != list.npos; ++at) --found;
+    return found;
+  };
+  type({L"open", L"C:\\whole.dwg"});
+  const int drawn = count(listed());
+  type({L"close"});
+  for (int i = 0; i < 30; ++i) {
+    const std::string text = damaged(whole, random);
+    if (text == whole) continue;
+    host.machine.files.replace(L"C:\\damaged.dwg", text);
+    host.machine.files.remove(L"C:\\after.dwg");
+    host.machine.transcript.clear();
+    type({L"recover", L"C:\\damaged.dwg"});
+    ASSERT_NE(shown().find(L"What could be read of it"), std::wstring::npos) << i << shown();
+    const std::wstring recovered = listed();
+    EXPECT_EQ(recovered.find(L"Layer: \"\""), std::wstring::npos) << i << recovered;
+    // A wrong owner may still bring out a single line of a dimension.
+    EXPECT_LE(count(recovered), drawn + 1) << i << recovered;
+    type({L"saveas", L"C:\\after.dwg", L"close", L"open", L"C:\\after.dwg"});
+    EXPECT_EQ(listed(), recovered) << i;
+    type({L"close"});
   }
 }
 

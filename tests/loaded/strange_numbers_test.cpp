@@ -47,10 +47,13 @@ TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
   text.replace(text.find("\n2.5\n"), 5, "\nnan\n");
   text.replace(text.find("\n5\n20\n0\n"), 8, "\ninf\n20\n0\n");
   host.machine.files.replace(L"C:\\odd.dwg", sealed(text));
-  EXPECT_NE(
-      shownBy({L"open", L"C:\\odd.dwg"}).find(L"Reset, since their numbers were none: object(1), LINE("),
-      std::wstring::npos)
-      << shown();
+  type({L"new"});
+  for (const wchar_t* command : {L"insert", L"xattach", L"open"}) {
+    host.machine.user.hasFailed = false;
+    const std::wstring told = shownBy({command, L"C:\\odd.dwg", L"!esc"});
+    EXPECT_NE(told.find(L"Reset, since their numbers were none: object(1), LINE("), told.npos) << told;
+    EXPECT_TRUE(host.machine.user.hasFailed) << command;
+  }
   EXPECT_NE(shownBy({L"zoom extents", L"select c", L"-9,-9 9,9", L""}).find(L"2 found"), std::wstring::npos)
       << shown();
 }

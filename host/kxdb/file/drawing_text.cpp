@@ -37,13 +37,21 @@ bool startsObject(std::string_view text) {
 // Reads pairs of lines. What doesn't fit makes it answer nothing, and bad from then on.
 class Reader {
  public:
-  explicit Reader(std::string_view text) : text_(text) {}
+  // Of a damaged text, it goes on over values that can't be read.
+  explicit Reader(std::string_view text, bool isDamaged = false) : text_(text), isDamaged_(isDamaged) {}
 
   bool isBad() const { return bad_; }
   std::string_view rest() const { return text_; }
+  // Which members of the last object these were.
+  const std::vector<std::size_t>& unread() const { return unread_; }
 
+  // Stays in front of another code.
   std::string_view take(int code) {
-    if (parse<int>(line()) != code) bad_ = true;
+    const std::string_view before = text_;
+    if (parse<int>(line()) != code) {
+      bad_ = true;
+      text_ = before;
+    }
     return line();
   }
   std::string_view takeAny() {
@@ -65,13 +73,18 @@ class Reader {
     object.className = text::fromUtf8(className);
     std::vector<StoredValue>& values = object.members.values;
     values.clear();
+    const auto addValue = [&] {
+      isUnread_ = false;
+      values.push_back(value());
+      if (isUnread_) unread_.push_back(values.size() - 1);
+    };
     if (text_.starts_with("90\n")) {
       constexpr int kUsual = 256;  // a damaged number mustn't take all memory
       int left = number<int>(kInteger);
       values.reserve(static_cast<std::size_t>(std::clamp(left, 0, kUsual)));
-      for (; left > 0 && !bad_; --left) values.push_back(value());
+      for (; left > 0 && !bad_; --left) addValue();
     } else {
-      while (!bad_ && !isAtBoundary()) values.push_back(value());
+      while (!bad_ && !isAtBoundary()) addValue();
       bad_ = bad_ || !markVersion1(record(className), values);
     }
     if (!isAtBoundary()) bad_ = true;
@@ -136,7 +149,7 @@ class Reader {
 
   template <typename Value>
   Value checked(std::optional<Value> value) {
-    if (!value) bad_ = true;
+    if (!value) (isDamaged_ ? isUnread_ : bad_) = true;
     return value.value_or(Value{});
   }
 
@@ -150,14 +163,17 @@ class Reader {
 
   KxString string() {
     constexpr std::size_t kDigits = 8;
+    constexpr std::uint32_t kUnreadLetter = 0xFFFD;
     const std::string_view stored = take(kText);
     std::wstring result;
     for (std::size_t from = 0; from < stored.size();) {
       const std::size_t escape = std::min(stored.find('\\', from), stored.size());
       result += text::fromUtf8(stored.substr(from, escape - from));
       if (escape == stored.size()) break;
-      result += static_cast<wchar_t>(checked(parse<std::uint32_t>(stored.substr(escape + 1, kDigits), 16)));
-      from = std::min(escape + 1 + kDigits, stored.size());
+      const auto letter = parse<std::uint32_t>(stored.substr(escape + 1, kDigits), 16);
+      if (!letter && !isDamaged_) bad_ = true;
+      result += static_cast<wchar_t>(letter.value_or(kUnreadLetter));
+      from = std::min(escape + 1 + (letter ? kDigits : 0), stored.size());
     }
     return result;
   }
@@ -165,6 +181,10 @@ class Reader {
   std::string_view text_;
   std::map<std::string_view, const KxRxClass*> records_;
   bool bad_ = false;
+
+  const bool isDamaged_;
+  bool isUnread_ = false;  // the value that was read last
+  std::vector<std::size_t> unread_;
 };
 
 }  // namespace
@@ -205,39 +225,30 @@ std::wstring remainingMacros(std::string_view text) {
   return at == std::string_view::npos ? std::wstring() : Reader(text.substr(at + 1)).optionalText();
 }
 
-std::vector<RemainingObject> remainingObjects(std::string_view text) {
-  std::vector<RemainingObject> remaining;
-  for (; !text.empty(); takeLine(text)) {
-    if (!startsObject(text)) continue;
-    Reader reader(text);
-    const std::string_view className = reader.takeAny(), handle = reader.takeAny();
-    if (className == kDrawing || className == kEnd) continue;
-    StoredDrawing::Object object;
-    reader.object(className, object);
-    if (reader.isBad()) object.members = {};
-    remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
+std::vector<std::string_view> remainingParts(std::string_view text) {
+  std::vector<std::string_view> parts;
+  for (std::string_view rest = text; !rest.empty(); takeLine(rest)) {
+    if (!startsObject(rest)) continue;
+    if (!parts.empty()) parts.back().remove_suffix(rest.size());
+    parts.push_back(rest);
   }
+  std::erase_if(parts, [](std::string_view part) {
+    takeLine(part);
+    return takeLine(part) == kEnd;
+  });
+  return parts;
+}
+
+RemainingObject remainingObject(std::string_view part) {
+  Reader reader(part, true);
+  RemainingObject remaining;
+  const std::string_view className = reader.takeAny(), handle = reader.takeAny();
+  remaining.handle = parse<KxDbHandle>(handle, 16).value_or(0);
+  reader.object(className, remaining.object);
+  remaining.isWhole = !reader.isBad();
+  remaining.unread = reader.unread();
+  remaining.end = part.size() - reader.rest().size();
+  std::vector<StoredValue>& values = remaining.object.members.values;
+  if (!remaining.isWhole && !values.empty()) values.pop_back();
   return remaining;
-}
-
-StoredPiece storedPiece(std::string_view text) {
-  Reader reader(text);
-  const auto read = [&] { return text.size() - reader.rest().size(); };
-  StoredPiece piece;
-  piece.object.className = text::fromUtf8(reader.take(kStart));
-  piece.handle = reader.handle(kHandle);
-  int left = reader.number<int>(kInteger);
-  for (piece.members.push_back(read()); left > 0 && !reader.isBad(); --left) {
-    piece.object.members.values.push_back(reader.value());
-    piece.members.push_back(read());
-  }
-  piece.isWhole = !reader.isBad() && reader.rest().starts_with("0\n");
-  return piece;
-}
-
-bool holdsMembers(std::string_view text) {
-  constexpr int kSome = 6;
-  Reader reader(text);
-  for (int i = 0; i < kSome && !reader.isBad() && !reader.rest().starts_with("0\n"); ++i) reader.value();
-  return !reader.isBad();
 }

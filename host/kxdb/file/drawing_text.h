@@ -56,25 +56,17 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
 using TakeObject = std::function<bool(KxDbHandle handle, StoredDrawing::Object& object)>;
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing, const TakeObject& take);
 
-// An object of a damaged text. One whose members can't be read has none; the handle may be missing, and the
-// class wrong.
+// A damaged text in parts, each from where an object starts to where the next one does.
+std::vector<std::string_view> remainingParts(std::string_view text);
+
+// What such a part tells of its object. The handle may be missing, and the class wrong.
 struct RemainingObject {
   KxDbHandle handle = 0;
-  StoredDrawing::Object object;
+  StoredDrawing::Object object;     // without the members behind one that can't be read
+  bool isWhole = false;             // whether it has all
+  std::vector<std::size_t> unread;  // which members have no value, since theirs can't be read
+  std::size_t end = 0;              // how far it was read
 };
-std::vector<RemainingObject> remainingObjects(std::string_view text);
+RemainingObject remainingObject(std::string_view part);
 
-// The object that a text begins with, read strictly.
-struct StoredPiece {
-  KxDbHandle handle = 0;
-  StoredDrawing::Object object;
-  bool isWhole = false;
-  std::vector<std::size_t> members;  // where each begins, and how far the object was read
-
-  std::size_t end() const { return members.back(); }
-};
-StoredPiece storedPiece(std::string_view text);
-// Whether some members follow each other from the start of the text on.
-bool holdsMembers(std::string_view text);
-// Empty when their line is gone.
 std::wstring remainingMacros(std::string_view text);

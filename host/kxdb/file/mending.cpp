@@ -184,8 +184,10 @@ bool Mending::placeInBlock(KxDbObject& object) {
 
 bool Mending::placeInDictionary(KxDbObject& object) {
   auto* dictionary = liveObject<KxDbDictionary>(object.ownerId());
-  if (dictionary) ObjectAccess::adopt(*dictionary, object.objectId(), newName(object.objectId()));
-  return dictionary;
+  const OwningPlace entry{KxDbDictionary::desc(), true};
+  if (!dictionary || !mayOwn(ObjectKind::of(*dictionary), entry, ObjectKind::of(object))) return false;
+  ObjectAccess::adopt(*dictionary, object.objectId(), newName(object.objectId()));
+  return true;
 }
 
 // Records that every drawing has are known by their names, also by misspelt ones and when only theirs is

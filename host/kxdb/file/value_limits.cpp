@@ -70,6 +70,7 @@ class EndlessNumbers : public WrittenMembers {
 StoredValue usual(const std::vector<StoredValue>& fresh, std::size_t place, const StoredValue& value) {
   const bool isThere = place < fresh.size() && fresh[place].index() == value.index();
   if (isThere && !isEndless(fresh[place])) return fresh[place];
+  if (!isEndless(value)) return value;
   return std::holds_alternative<double>(value) ? StoredValue(0.0) : StoredValue(KxGePoint3d());
 }
 
@@ -89,13 +90,17 @@ bool hasMadeEndlessNumbers(const KxDbDatabase& drawing) {
          });
 }
 
-bool replaceEndlessNumbers(const KxRxClass& record, ObjectRecord& members) {
-  std::vector<StoredValue>& values = members.values;
-  if (std::none_of(values.begin(), values.end(), [](const StoredValue& value) { return isEndless(value); }))
-    return false;
+void resetMembers(const KxRxClass& record, ObjectRecord& members, const std::vector<std::size_t>& which) {
+  if (which.empty()) return;
   const std::unique_ptr<KxDbObject> made(static_cast<KxDbObject*>(record.create()));
   const std::vector<StoredValue> fresh = made ? ObjectRecord(*made).values : std::vector<StoredValue>();
-  for (std::size_t i = 0; i < values.size(); ++i)
-    if (isEndless(values[i])) values[i] = usual(fresh, i, values[i]);
-  return true;
+  for (const std::size_t i : which) members.values[i] = usual(fresh, i, members.values[i]);
+}
+
+bool replaceEndlessNumbers(const KxRxClass& record, ObjectRecord& members) {
+  std::vector<std::size_t> endless;
+  for (std::size_t i = 0; i < members.values.size(); ++i)
+    if (isEndless(members.values[i])) endless.push_back(i);
+  resetMembers(record, members, endless);
+  return !endless.empty();
 }

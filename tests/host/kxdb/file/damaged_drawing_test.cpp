@@ -4,6 +4,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 #include "kxdb/mtext.h"
@@ -72,15 +73,16 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
   const struct {
     std::string changed;
     std::vector<std::wstring> lost;
-  } cases[] = {
-      {otherEnds, {}},
-      {replaced("*Model_Space", "*Model_Spade"), {}},
-      {replaced("*Paper_Space", "Paper_Space"), {}},
-      {replaced("KxDbHeader", "KxDbHeaver"), {}},
-      {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
-      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {L"object(2)"}},
-      {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\nOO"), {L"BLOCK_RECORD(5)"}},
-      {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
+  } cases[] = {{otherEnds, {}},
+               {replaced("*Model_Space", "*Model_Spade"), {}},
+               {replaced("*Paper_Space", "Paper_Space"), {}},
+               {replaced("KxDbHeader", "KxDbHeaver"), {}},
+               {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
+               {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {}},
+               {replaced("KxDbLayerTable\n5\n2\n90\n", "KxDbLayerTable\n5\n2\n90\nSS"), {L"object(2)"}},
+               {replaced("KxDbBlockTableRecord\n5\n5\n90\n", "KxDbBlockTableRecord\n5\n5\n90\nSS"),
+                {L"BLOCK_RECORD(5)"}},
+               {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
   for (const auto& [changed, lost] : cases) {
     const auto recovered = recoverDrawing(changed);
     ASSERT_TRUE(recovered.drawing);
@@ -90,6 +92,30 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
     EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
     EXPECT_EQ(recovered.lost, lost) << number;
   }
+}
+
+TEST_F(DamagedDrawingTest, GetsAllBackWhereAPartIsThereTwice) {
+  constexpr std::size_t kPart = 512;
+  for (std::size_t place = 0; place + kPart < text.size(); place += 61) {
+    std::string doubled = text;
+    const RecoveredDrawing recovered = recoverDrawing(doubled.insert(place, text, place, kPart));
+    ASSERT_TRUE(recovered.drawing) << place;
+    EXPECT_TRUE(toText(storedDrawing(*recovered.drawing)) == text) << place;
+    EXPECT_EQ(recovered.lost, std::vector<std::wstring>()) << place;
+  }
+}
+
+TEST_F(DamagedDrawingTest, LeavesEachObjectItsNumberInAnyOrder) {
+  const std::size_t first = text.find("0\nKxDbHeader"), end = text.rfind("0\nEND\n");
+  std::string reversed;
+  for (std::size_t from = first; from < end;) {
+    const std::size_t next = std::min(text.find("\n0\nKxDb", from), end - 1) + 1;
+    reversed.insert(0, text, from, next - from);
+    from = next;
+  }
+  const RecoveredDrawing recovered = recoverDrawing(text.substr(0, first) + reversed + "0\nEND\n");
+  ASSERT_TRUE(recovered.drawing);
+  EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text);
 }
 
 TEST_F(DamagedDrawingTest, TellsHowMuchIsMissing) {
@@ -111,6 +137,29 @@ TEST_F(DamagedDrawingTest, GetsEachLetterBackThatTheSealTells) {
     ASSERT_TRUE(recovered.drawing) << place;
     EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text) << place;
     EXPECT_FALSE(recovered.isDoubtful) << place;
+  }
+}
+
+// Unless the seal proves what it was.
+TEST_F(DamagedDrawingTest, ResetsANumberThatCantBeRead) {
+  KxDbObjectId id;
+  {
+    const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
+    circle->setRadius(105.5);
+    KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId(), KxDb::kForWrite)
+        ->appendKxDbEntity(circle.get());
+    id = circle->objectId();
+  }
+  text = toText(storedDrawing(drawing));
+  const auto radius = [&](const RecoveredDrawing& recovered) {
+    return KxDbObjectPointer<KxDbCircle>(recovered.drawing->state().objects[id.handle()])->radius();
+  };
+  for (const char* wrong : {"105_5", "105,5", "105.e"}) {
+    const std::string changed = replaced("\n105.5\n", std::string("\n") + wrong + "\n");
+    EXPECT_EQ(radius(recoverDrawing(changed)), 105.5) << wrong;
+    const RecoveredDrawing unsealed = recoverDrawing(changed.substr(0, changed.rfind("999\n")));
+    EXPECT_EQ(radius(unsealed), KxDbCircle().radius()) << wrong;
+    EXPECT_EQ(unsealed.lost, std::vector<std::wstring>{shownName(KxDbCircle::desc(), id.handle())}) << wrong;
   }
 }
 
