@@ -190,9 +190,8 @@ bool FieldResults::mayRead(const KxDbField& field, KxDbObjectId table,
   const auto found = known_.find(field.objectId().number());
   if (found == known_.end() || field.value().get<KxString>()) return true;
   const std::vector<CellsRead>& cells = found->second.cells;
-  return std::any_of(cells.begin(), cells.end(), [&](const CellsRead& read) {
-    return read.table == table && areAmong(read.cells);
-  });
+  return std::any_of(cells.begin(), cells.end(),
+                     [&](const CellsRead& read) { return read.table == table && areAmong(read.cells); });
 }
 
 bool FieldResults::mayFollow(const KxDbField& field) const {

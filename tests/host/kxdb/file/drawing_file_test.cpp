@@ -64,8 +64,8 @@ TEST_F(DrawingFileTest, SurvivesWrongContents) {
 }
 
 TEST_F(DrawingFileTest, ObjectsMayStandInAnyOrderAndSomeWithoutAnOwner) {
-  const std::size_t first = text.find("0\nKxDbHeader"),
-                    second = text.find("\n0\nKxDb", first) + 1, end = text.rfind("0\nEND\n");
+  const std::size_t first = text.find("0\nKxDbHeader"), second = text.find("\n0\nKxDb", first) + 1,
+                    end = text.rfind("0\nEND\n");
   const std::string header = text.substr(first, second - first);
   const std::string contents = contentsOf(drawing);
   StoredDrawing stored = storedDrawing(drawing);
