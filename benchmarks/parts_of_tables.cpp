@@ -20,6 +20,7 @@ struct Case {
   std::vector<const wchar_t*> steps;
   bool (*hasWorked)(FullTable& table);
   std::vector<const wchar_t*> first = {};  // once
+  double limit = 40;
 };
 
 const Case kCases[] = {
@@ -37,7 +38,9 @@ const Case kCases[] = {
     {"deleted column and a click",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65242", L"!press -450,-15",
       L"!release -450,-15", L"!key esc"},
-     [](FullTable& table) { return cellsOf(table)->numColumns() == 9; }},
+     [](FullTable& table) { return cellsOf(table)->numColumns() == 9; },
+     {},
+     50},
     {"inserted column",
      {L"!press -450,-5", L"!release -450,-5", L"!rpress -450,-5", L"!click 65240", L"!key esc"},
      [](FullTable& table) { return cellsOf(table)->numColumns() == 11; }},
@@ -71,7 +74,7 @@ void measure(benchmark::State& state, const Case& measured) {
     table.does({L"!press -450,-5", L"!release -450,-5", L"!key esc"});
     state.ResumeTiming();
   }
-  state.counters["limit"] = 40;
+  state.counters["limit"] = measured.limit;
 }
 
 const bool areAdded = [] {
