@@ -130,12 +130,16 @@ void FieldResults::lookAtValues(const KxDbDatabase& drawing) {
       value.value = std::move(now);
       changed_.insert(value.id);
     }
-  if (std::wstring units = unitsOf(drawing); units != unitsNow_) {
-    unitsNow_ = std::move(units);
-    units_ = ++time_;
-    ++drawing.state().fieldLooks;
-    for (const auto& [id, source] : sources_) due_.insert(source.readers.begin(), source.readers.end());
-  }
+  lookAtUnits(drawing);
+}
+
+void FieldResults::lookAtUnits(const KxDbDatabase& drawing) {
+  std::wstring units = unitsOf(drawing);
+  if (units == unitsNow_) return;
+  unitsNow_ = std::move(units);
+  units_ = ++time_;
+  ++drawing.state().fieldLooks;
+  for (const auto& [id, source] : sources_) due_.insert(source.readers.begin(), source.readers.end());
 }
 
 void FieldResults::spread() {
@@ -280,6 +284,7 @@ void FieldResults::remember(const KxDbField& field) {
 
 FieldResult FieldResults::workOut(const KxDbField& field, KxDbDatabase& drawing) {
   start(drawing);
+  lookAtUnits(drawing);  // a command may have others for a while
   spread();
   const Reading outer = std::exchange(now_, {});
   occasion_ = integerSetting(L"FIELDEVAL") & kRegenerating;

@@ -101,6 +101,7 @@ class FieldResults {
 
   void start(const KxDbDatabase& drawing);
   void lookAtValues(const KxDbDatabase& drawing);
+  void lookAtUnits(const KxDbDatabase& drawing);
   void spread();
   bool isOld(const KxDbField& field) const;
   bool hasChanged(KxDbObjectId source, unsigned since) const;

@@ -147,6 +147,18 @@ TEST_F(FieldResultsTest, BelongToNoStep) {
   EXPECT_EQ(all(), L"50|B|");
 }
 
+TEST_F(FieldResultsTest, HaveTheUnitsInWhichTheirCommandLeavesTheDrawing) {
+  const KxDbObjectId table = addTable(2, 1);
+  set(L"LUNITS", 2);
+  {
+    const UndoStep step(&database, L"report");
+    set(L"LUNITS", 4);
+    put(table, 1, 0, L"\\AcVar TEXTSIZE", L"", L" high");
+    set(L"LUNITS", 2);
+  }
+  EXPECT_EQ(textAt(table, 1), L"2.5000 high");
+}
+
 TEST_F(FieldResultsTest, GrowTheRowsOfTheirTableInTheStepThatChangesThem) {
   type({L"circle 500,0 1"});
   const KxDbObjectId circle = newest(), table = addTable(2, 1);
