@@ -65,14 +65,14 @@ bool isToFollow(KxDbObjectId dimension) {
 }
 
 // Answers for each dimension which of its points follow nothing, from 1.
-std::vector<std::wstring> attach(const std::vector<Measured>& all, int first) {
-  std::vector<std::wstring> free(all.size());
+std::vector<std::vector<int>> attach(const std::vector<Measured>& all, int first) {
+  std::vector<std::vector<int>> free(all.size());
   if (all.empty() || !isToFollow(all[0].dimension)) return free;
   const KxDbDatabase& drawing = *all[0].dimension.database();
   std::vector<std::vector<KxGePoint3d>> points;
   for (const Measured& each : all) points.push_back(each.points);
   std::vector<PointToAttach> found;
-  std::vector<std::wstring*> freeIfNot;
+  std::vector<std::vector<int>*> freeIfNot;
   for (std::size_t i = 0; const Snaps& snaps : snapsAt(drawing, drawing.currentSpaceId(), points)) {
     for (int point = first; const auto& reference : snaps) {
       if (point == KxDbDimAssoc::kMaxPointRefs) break;
@@ -82,7 +82,7 @@ std::vector<std::wstring> attach(const std::vector<Measured>& all, int first) {
     ++i;
   }
   for (std::size_t i = 0; const bool follows : attachPoints(found)) {
-    if (!follows) *freeIfNot[i] += text::format(L" %d", found[i].point + 1);
+    if (!follows) freeIfNot[i]->push_back(found[i].point + 1);
     ++i;
   }
   return free;
@@ -134,13 +134,13 @@ void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
 }
 
 void attachMeasured(const std::vector<Measured>& dimensions, int first) {
-  for (std::size_t i = 0; const std::wstring& free : attach(dimensions, first)) {
-    if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", free);
-    const auto count = static_cast<std::size_t>(std::count(free.begin(), free.end(), L' '));
-    if (count > 0 && count == dimensions[i].points.size() &&
-        isOnPaper(*kxdbHostApplicationServices()->workingDatabase()))
+  for (std::size_t i = 0; const std::vector<int>& free : attach(dimensions, first)) {
+    std::wstring points;
+    for (const int point : free) points += text::format(L" %d", point);
+    if (!free.empty()) kxutPrintf(L"The dimension follows nothing with points%s.\n", points);
+    const Measured& measured = dimensions[i++];
+    if (!free.empty() && free.size() == measured.points.size() && isOnPaper(*measured.dimension.database()))
       kxutPrintf(L"So it measures the paper, and not the model.\n");
-    ++i;
   }
 }
 

@@ -178,7 +178,7 @@ void CommandLine::run() {
     const bool hadFailed = std::exchange(user.hasFailed, false);
     if (!name.empty()) runTyped(name);
     // It may have been meant for this command.
-    if ((isMistyped || user.hasFailed) && user.rest()) host_.prompts.dropRestOfLine();
+    if (user.hasFailed && user.rest()) host_.prompts.dropRestOfLine();
     user.hasFailed |= hadFailed;
     isMistyped |= std::exchange(host_.prompts.hasGivenUp, false);
   }

@@ -83,10 +83,11 @@ void listTopics() {
 
 // Whether there is something to tell.
 bool explainKnown(const HostCommand* command) {
+  if (!command) return false;
   const wchar_t* topic = nullptr;
   for (const KnownCommand& known : knownCommands()) {
     if (!known.name) topic = known.topic;
-    if (!command || !known.name || Host::current().commands.find(known.name) != command) continue;
+    if (!known.name || Host::current().commands.find(known.name) != command) continue;
     const std::wstring line = lineOf(known);
     if (line.empty()) return false;
     kxutPrintf(L"%s", line);

@@ -35,12 +35,13 @@ std::vector<bool> changedRows(const std::vector<int>& earlier) {
 
 // While no field may show something else, only the texts of changed rows are looked at.
 std::vector<bool> FittingRows::findUnsure(const KxDbTable& table) {
-  const std::vector<int> earlier = sureRows(table);
-  Known& known = last_.rows.isLaidOutLike(table) ? last_.known : before_.known;
+  Look& look = lookLike(*this, table);
+  const std::vector<int> earlier = sureRows(table, look);
+  Known& known = look.known;
   now_ = {{}, {}, fieldLooksAround(table)};
   if (std::exchange(known.fieldLooks, 0) != now_.fieldLooks || !areInPlace(earlier)) {
     now_.fieldTexts = fieldTexts(table);
-    return unsureRows(table, now_.fieldTexts);
+    return unsureRows(earlier, known.fieldTexts, now_.fieldTexts);
   }
   const std::vector<bool> changed = changedRows(earlier);
   now_.fieldTexts = std::exchange(known.fieldTexts, {});
@@ -54,8 +55,8 @@ std::vector<bool> FittingRows::findUnsure(const KxDbTable& table) {
 void FittingRows::keep(const KxDbTable& table) { keep(table, std::exchange(now_, {})); }
 
 // Where each row stood that is as it was when it had room.
-std::vector<int> FittingRows::sureRows(const KxDbTable& table) const {
-  const auto& [rows, known, drawing] = last_.rows.isLaidOutLike(table) ? last_ : before_;
+std::vector<int> FittingRows::sureRows(const KxDbTable& table, const Look& look) {
+  const auto& [rows, known, drawing] = look;
   if (drawing == 0 || drawing != looksAround(table))
     return std::vector<int>(static_cast<std::size_t>(table.numRows()), EarlierRows::kNone);
   std::vector<int> earlier = rows.find(table);
@@ -65,9 +66,9 @@ std::vector<int> FittingRows::sureRows(const KxDbTable& table) const {
   return earlier;
 }
 
-std::vector<bool> FittingRows::unsureRows(const KxDbTable& table, const FieldTexts& now) const {
-  const FieldTexts& known = (last_.rows.isLaidOutLike(table) ? last_ : before_).known.fieldTexts;
-  const std::vector<int> earlier = sureRows(table);
+// Also those whose fields show other texts than then.
+std::vector<bool> FittingRows::unsureRows(const std::vector<int>& earlier, const FieldTexts& known,
+                                          const FieldTexts& now) {
   std::vector<bool> unsure = changedRows(earlier);
   for (const auto& [row, texts] : now) {
     const auto number = static_cast<std::size_t>(row);
@@ -89,8 +90,9 @@ void FittingRows::keep(const KxDbTable& table, Known known) {
 
 FittingRows::Known FittingRows::knownAfter(const KxDbTable& table, int column, int count) const {
   const int next = column + std::max(0, -count);
+  const Look& look = lookLike(*this, table);
   const FieldTexts now = fieldTexts(table);
-  Known known{unsureRows(table, now), {}, 0};
+  Known known{unsureRows(sureRows(table, look), look.known.fieldTexts, now), {}, 0};
   for (const KxCellRange& block : table.merges())
     if (block.leftColumn < next && block.rightColumn >= column)
       std::fill(known.unsure.begin() + block.topRow, known.unsure.begin() + block.bottomRow + 1, true);

@@ -37,8 +37,13 @@ class FittingRows {
 
   // Only of some rows, when these are given.
   static FieldTexts fieldTexts(const KxDbTable& table, const std::vector<bool>* rows = nullptr);
-  std::vector<int> sureRows(const KxDbTable& table) const;
-  std::vector<bool> unsureRows(const KxDbTable& table, const FieldTexts& now) const;
+  static std::vector<int> sureRows(const KxDbTable& table, const Look& look);
+  static std::vector<bool> unsureRows(const std::vector<int>& earlier, const FieldTexts& known,
+                                      const FieldTexts& now);
+  // The one of a time when the table had its present columns.
+  static auto& lookLike(auto& rows, const KxDbTable& table) {
+    return rows.last_.rows.isLaidOutLike(table) ? rows.last_ : rows.before_;
+  }
 
   Look last_;
   Look before_;  // with other columns, which undo may bring back

@@ -115,8 +115,7 @@ void CBubbleMgr::forgetReloadedXrefs() {
   if (watched.knownIds.empty()) return;
   KxArray<KxDbObjectId> changed;
   kxdbGetXrefNeedReloadList(nullptr, changed);
-  const std::set<KxDbObjectId> left(changed.begin(), changed.end());
-  std::erase_if(watched.knownIds, [&](const KxDbObjectId& id) { return !left.contains(id); });
+  keepWatched(watched, changed);
 }
 
 void CBubbleMgr::removeItem(WatchedFiles kind) {

@@ -1,10 +1,14 @@
 #include "utility/tray/watch_list.h"
 
-KxArray<KxDbObjectId> mergeWatchedDates(WatchList& list, const KxArray<KxDbObjectId>& ids,
-                                        const KxArray<KxDbImpDate>& dates) {
+void keepWatched(WatchList& list, const KxArray<KxDbObjectId>& ids) {
   const std::set<KxDbObjectId> changed(ids.begin(), ids.end());
   std::erase_if(list.knownIds, [&](const KxDbObjectId& id) { return !changed.contains(id); });
   std::erase_if(list.dates, [&](const auto& entry) { return !changed.contains(entry.first); });
+}
+
+KxArray<KxDbObjectId> mergeWatchedDates(WatchList& list, const KxArray<KxDbObjectId>& ids,
+                                        const KxArray<KxDbImpDate>& dates) {
+  keepWatched(list, ids);
 
   KxArray<KxDbObjectId> news;
   const bool hasDates = !dates.isEmpty() && dates.length() == ids.length();

@@ -13,6 +13,9 @@ struct WatchList {
   std::map<KxDbObjectId, KxDbImpDate> dates;
 };
 
+// Forgets all but these, so that the user is told when others change again.
+void keepWatched(WatchList& list, const KxArray<KxDbObjectId>& ids);
+
 // Brings the list up to date with what has changed now, and answers what the user doesn't know yet. The
 // dates, where there are any, belong to the ids.
 KxArray<KxDbObjectId> mergeWatchedDates(WatchList& list, const KxArray<KxDbObjectId>& ids,
