@@ -100,7 +100,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"-INSERT",              WithDrawing, L"the same as INSERT"},
       {L"NAMED",                WithDrawing, L"makes a named object: a block, a style, a linetype or the like"},
       {L"PURGE",                WithDrawing, L"removes blocks, layers and styles that nothing uses"},
-      {L"-PURGE",               WithDrawing, L"removes what nothing uses, on the command line"},
+      {L"-PURGE",               WithDrawing, L"removes what nothing uses, on the command line; patterns such as Wall* tell capitals from small letters"},
 
       heading(L"Other drawings", L"DRAWINGS"),
       {L"XATTACH",              WithDrawing, L"attaches a drawing, which is shown but stays a file of its own"},
@@ -130,7 +130,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"OLELINKS",             WithDrawing, L"brings linked objects up to date"},
 
       heading(L"The view"),
-      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part; inside a viewport, 1/20xp shows the model at 1:20 on paper", L"SHEETS"},
+      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part; inside a viewport, 1/20xp shows a model in millimetres at 1:20 on paper, 1000/20xp one in metres", L"SHEETS"},
       {L"PAN",                  WithDrawing, L"moves the view with the mouse"},
       {L"-PAN",                 WithDrawing, L"moves the view by two points"},
       {L"RTPAN",                WithDrawing, L"the same as PAN"},
@@ -170,7 +170,7 @@ std::span<const KnownCommand> knownCommands() {
       heading(L"Layouts", L"SHEETS"),
       {L"LAYOUT",               WithDrawing, L"leads to a sheet of paper; with a new name it makes a further one, with ? it lists them"},
       {L"MODEL",                WithDrawing, L"leads back to the model"},
-      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper; MSPACE, then ZOOM and 1/20xp, gives it a scale of 1:20"},
+      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper; MSPACE, then ZOOM and 1/20xp, shows millimetres at 1:20, 1000/20xp metres"},
       {L"MSPACE",               WithDrawing, L"works inside a viewport"},
       {L"PSPACE",               WithDrawing, L"works on the paper again"},
       {L"EXPORTLAYOUT",         WithDrawing, L"writes a layout as a drawing of its own"},
