@@ -218,14 +218,20 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     range.*axis.last = afterDeletion(range.*axis.last + 1, first, count) - 1;
     return range.*axis.first <= range.*axis.last;
   };
-  const KxArray<KxCellRange> blocks = merges_;
-  // Who names a single cell of a merged block means what that shows, whichever of its lines go.
-  const auto shownAfter = [&](const KxCellRange& cell) -> std::optional<KxCellRange> {
-    for (KxCellRange block : blocks)
-      if (isRangeWithin(cell, block) && block.*axis.first < next && block.*axis.last >= first &&
-          shrink(block))
-        return firstOf(block);
-    return std::nullopt;
+  // Who names a single cell goes on to name its line. Only where that has gone, it is the next one that is
+  // left of a merged block.
+  const auto cellAfter = [&, blocks = merges_](KxCellRange cell) -> std::vector<KxCellRange> {
+    const int line = cell.*axis.first;
+    int now = afterDeletion(line, first, count);
+    if (line >= first && line < next) {
+      const auto block = std::find_if(blocks.begin(), blocks.end(),
+                                      [&](const KxCellRange& each) { return isRangeWithin(cell, each); });
+      KxCellRange left = block == blocks.end() ? cell : *block;
+      if (!shrink(left)) return {};
+      now = std::min(now, left.*axis.last);
+    }
+    cell.*axis.first = cell.*axis.last = now;
+    return {cell};
   };
   KxArray<KxCellRange> merges;
   for (KxCellRange merged : merges_)
@@ -238,11 +244,10 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
   if (known) fittingRows_->keep(*this, std::move(*known));
-  // Formulas go on naming the same contents, also those that have moved within their merged block.
+  // Sums go on counting the same contents, also those that have moved within their merged block.
   followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& named) {
     const KxCellRange& cells = named.cells;
-    if (named.sum.empty())
-      if (const auto shown = shownAfter(cells)) return std::vector{*shown};
+    if (named.sum.empty()) return cellAfter(cells);
     std::vector<KxCellRange> now;
     if (KxCellRange rest = cells; shrink(rest)) now.push_back(rest);
     for (const KxCellRange& block : beheaded) {

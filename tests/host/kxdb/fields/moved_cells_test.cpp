@@ -265,19 +265,31 @@ TEST_F(MovedCells, NewLinesAtTheEdgeOfASumBelongToIt) {
   }
 }
 
-// The formula means all that is merged, whichever of its rows goes.
-TEST_F(MovedCells, FormulasGoOnNamingAMergedCellWithFewerRows) {
-  for (const int row : {1, 2, 3}) {
-    const Table table = addTable();
-    table->mergeCells(1, 3, 0, 0);
-    writeTyped(*table, 1, 0, 0, L"5");
-    writeTyped(*table, 5, 1, 0, L"=A4*2");
-    writeTyped(*table, 5, 2, 0, L"=Sum(B5:B6)");
-    ASSERT_EQ(table->deleteRows(row, 1), Kstx::eOk);
-    EXPECT_EQ(formulaOf(table->fieldId(4, 1)), L"A2*2");
-    bringFieldsUpToDate(*drawing.database);
-    EXPECT_EQ(table->textString(4, 2), L"10");
-  }
+// An amount for three lines counts once, whichever of them goes.
+TEST_F(MovedCells, MergedAmountsCountOnceWithFewerLines) {
+  for (const bool areRows : {true, false})
+    for (const int gone : {0, 1, 2}) {
+      const Table table = addTable();
+      const auto write = [&](int along, int across, const wchar_t* byRows, const wchar_t* byColumns) {
+        writeTyped(*table, areRows ? along : across, areRows ? across : along, 0,
+                   areRows ? byRows : byColumns);
+      };
+      table->mergeCells(0, areRows ? 2 : 0, 0, areRows ? 0 : 2);
+      write(0, 0, L"5", L"5");
+      write(0, 1, L"=A1*2", L"=A1*2");
+      write(1, 1, L"=A2*2", L"=B1*2");
+      write(2, 1, L"=A3*2", L"=C1*2");
+      write(4, 1, L"=Sum(B1:B3)", L"=Sum(A2:C2)");
+      // They stand elsewhere, and lose no line of their own.
+      write(4, 2, L"=A1*3", L"=A1*3");
+      write(4, 3, L"=A3*3", L"=C1*3");
+      ASSERT_EQ(areRows ? table->deleteRows(gone, 1) : table->deleteColumns(gone, 1), Kstx::eOk);
+      bringFieldsUpToDate(*drawing.database);
+      std::wstring results;
+      for (const int across : {1, 2, 3})
+        results += table->textString(areRows ? 3 : across, areRows ? across : 3) + L" ";
+      EXPECT_EQ(results, L"10 15 0 ") << (areRows ? "row " : "column ") << gone;
+    }
 }
 
 TEST_F(MovedCells, AreFollowedByTextsAndOtherTables) {
