@@ -238,16 +238,24 @@ class EditWait : public Wait {
  private:
   static bool isPerson() { return Machine::current().user.typist == Typist::Person; }
 
-  // A typed line ends with Enter, as it does everywhere.
+  // A typed line ends with Enter, as it does everywhere. In a cell, a tab ends what is typed there, and the
+  // rest of the line is for the cell where the next edit begins.
   void use(const Step& step) {
     Input& input = Machine::current().input;
     // Who goes on from line to line has written the last one as well.
     const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
     if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
-    if (!input.takeTyped(step)) input.take(step);
-    if (step.verb != L"text") return;
-    if (endsWithEnter()) showMixed(step.argument);
-    input.key(VK_RETURN);
+    if (step.verb != L"text") {
+      if (!input.takeTyped(step)) input.take(step);
+      return;
+    }
+    const std::size_t tab = editedTable() ? step.argument.find(L'\t') : step.argument.npos;
+    const std::wstring typed = step.argument.substr(0, tab);
+    input.type(typed);
+    if (endsWithEnter()) showMixed(typed);
+    input.key(tab == step.argument.npos ? VK_RETURN : VK_TAB);
+    if (tab != step.argument.npos)
+      Machine::current().user.keepRest(L"!text " + step.argument.substr(tab + 1));
   }
 
   // Another text or cell comes up then, or none: nobody would see what has become of this one when the
@@ -256,7 +264,7 @@ class EditWait : public Wait {
     Machine& machine = Machine::current();
     machine.pump.run();
     const std::wstring look = shownEdit();
-    if (showsOnly(look, typed)) return;
+    if (look == shown_ || showsOnly(look, typed)) return;
     machine.transcript.show(Channel::Window, aroundCaret(look));
     shown_ = look;
   }
