@@ -1,11 +1,14 @@
 #include "host/frame/pasted_text.h"
 
+#include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
+#include "host/kxcore/typed_text.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/text_editor.h"
@@ -19,12 +22,41 @@ namespace {
 
 using Cells = KxArray<KxArray<KxString>>;
 
+constexpr std::wstring_view kCellEnds = L"\t\n";
+
+// Spreadsheets put a cell with several lines between quotation marks, and double those that it has itself.
+// Takes such a cell off the text. All others stay as they are, with the marks that somebody has typed.
+std::optional<std::wstring> takeCellWithLines(std::wstring_view& text) {
+  constexpr std::wstring_view kNoText = L" \t\n";
+  if (text.size() < 2 || text[0] != L'"' || kNoText.find(text[1]) != kNoText.npos) return std::nullopt;
+  std::wstring cell;
+  std::size_t at = 1;
+  for (; at < text.size() && (text[at] != L'"' || text.substr(at).starts_with(L"\"\"")); ++at) {
+    if (text[at] == L'"') ++at;
+    cell += text[at];
+  }
+  const bool isEnded =
+      at < text.size() && (at + 1 == text.size() || kCellEnds.find(text[at + 1]) != kCellEnds.npos);
+  if (!isEnded || cell.find(L'\n') == cell.npos) return std::nullopt;
+  text.remove_prefix(at + 1);
+  return cell;
+}
+
 Cells cellsIn(std::wstring_view text) {
   if (text.ends_with(L'\n')) text.remove_suffix(1);
   Cells cells;
-  for (const KxString& row : kxutSplitString(std::wstring(text).c_str(), L'\n'))
-    cells.append(kxutSplitString(row, L'\t'));
-  return cells;
+  cells.append(KxArray<KxString>());
+  for (;;) {
+    std::optional<std::wstring> cell = takeCellWithLines(text);
+    if (!cell) {
+      cell = text.substr(0, text.find_first_of(kCellEnds));
+      text.remove_prefix(cell->size());
+    }
+    cells[cells.length() - 1].append(*cell);
+    if (text.empty()) return cells;
+    if (text[0] == L'\n') cells.append(KxArray<KxString>());
+    text.remove_prefix(1);
+  }
 }
 
 // Whether the keys lead through these cells one by one.
@@ -45,20 +77,31 @@ bool fits(const KxDbTable& table, int row, int column, const Cells& cells) {
   return row + cells.length() <= rows || isFree(table, rows - 1, 0, columns);
 }
 
-// Each cell has an edit of its own, which the keys begin.
+// Each cell has an edit of its own, which the keys begin. The first has begun already: what stands there goes
+// for an empty one, but not what the user has just typed.
 void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
   std::vector<Step> steps;
   const auto press = [&](const wchar_t* key, int times) {
     for (int i = 0; i < times; ++i) steps.push_back({L"key", key});
   };
+  const auto type = [&](std::wstring_view lines) {
+    for (;;) {
+      const std::size_t end = std::min(lines.find(L'\n'), lines.size());
+      if (end > 0) steps.push_back({L"type", std::wstring(lines.substr(0, end))});
+      if (end == lines.size()) return;
+      press(L"alt+enter", 1);
+      lines.remove_prefix(end + 1);
+    }
+  };
+  const bool keepsFirst = !cells[0][0].isEmpty() || hasTypedText(*table.database());
   for (int i = 0; i < cells.length(); ++i) {
     for (int j = 0; j < cells[i].length(); ++j) {
       if (j > 0) press(L"tab", 1);
-      if (i > 0 || j > 0) {
+      if (i > 0 || j > 0 || !keepsFirst) {
         press(L"ctrl+a", 1);
         press(L"delete", 1);
       }
-      if (!cells[i][j].isEmpty()) steps.push_back({L"type", std::wstring(cells[i][j].view())});
+      type(cells[i][j].view());
     }
     if (i + 1 == cells.length()) break;
     const int back = cells[i].length() - 1;

@@ -33,6 +33,40 @@ TEST_F(TerminalLine, LeadsThroughCellsWithTab) {
   for (const char* cell : {"A1: 12", "B1: 30", "C1: 7", "C2: a", "D2: b", "C3: c", "D3: d"}) sees(cell);
 }
 
+// Spreadsheets put quotation marks around cells with several lines. Others have typed theirs.
+TEST_F(TerminalLine, PastesCellsWithSeveralLines) {
+  start();
+  sees("Command: ");
+  keys("table 0,0 5 2\rtable write last a1 old\rtable edit last a1\r");
+  sees("Text (");
+  keys(pasted("\t1\r\n\"Oak\r\n\"\"red\"\" beam\"\t3\r\n\"Oak\"\t\"A\" frame\r\n\"\t5\r\n\"\tlast\r\n"));
+  sees("last|");
+  sees("Text (");
+  keys("\x04");
+  sees("Command: ");
+  keys("list last\r\r");
+  for (const char* cells :
+       {"high\r\n  B1: 1\r\n", "  A2: Oak\r\n\"red\" beam\r\n  B2: 3\r\n",
+        "  A3: \"Oak\"\r\n  B3: \"A\" frame\r\n", "  A4: \"\r\n  B4: 5\r\n", "  A5: \"\r\n  B5: last\r\n"})
+    sees(cells);
+  // What was typed there stays beside an empty cell.
+  for (const std::string typed : {"new", "new\x04"}) {
+    sees("Command: ");
+    keys("table edit last a1\r");
+    sees("Text (");
+    keys(typed);
+    sees("new");
+    if (typed != "new") sees("Text (");
+    keys(pasted("\t2\r\n"));
+    sees("2|");
+    sees("Text (");
+    keys("\x04");
+    sees("Command: ");
+    keys("list last\r\r");
+    sees("A1: new\r\n  B1: 2\r\n");
+  }
+}
+
 TEST_F(TerminalLine, CompletesNamesBehindWhatTakesThem) {
   start();
   sees("Command: ");
