@@ -25,7 +25,7 @@ struct ExportLayoutJob {
   // By the layers that viewports freeze, and the blocks' own names: those that they got when parts on these
   // layers were left out.
   std::map<std::set<KxDbObjectId>, std::map<std::wstring, KxString>> blocksWithout = {};
-  int lostViewports = 0;       // whose contents couldn't be copied
-  int repeatedReferences = 0;  // that an earlier viewport has brought
+  int lostViewports = 0;                           // whose contents couldn't be copied
+  std::set<KxDbObjectId> repeatedReferences = {};  // that an earlier viewport has brought
   bool fromLisp = false;
 };

@@ -148,7 +148,7 @@ class Flattening {
       if (!isIdOf<KxDbBlockReference>(id) || references_.insert(id).second)
         ids.append(id);
       else
-        ++job_.repeatedReferences;
+        job_.repeatedReferences.insert(id);
     return ids;
   }
 

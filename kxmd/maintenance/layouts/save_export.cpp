@@ -8,7 +8,6 @@
 #include "access/object_access.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
@@ -94,8 +93,8 @@ void saveExportedDrawing(ExportLayoutJob& job) {
   }
   if (job.lostViewports > 0)
     complain(messageText(35131, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
-  if (job.repeatedReferences > 0)
-    kxutPrintf(messageText(35141, L"\n有 %d 个参照在多个视口中可见，仅随第一个视口输出。\n"),
-               job.repeatedReferences);
+  if (!job.repeatedReferences.empty())
+    complain(messageText(35141, L"\n有 %d 个参照在多个视口中可见，仅随第一个视口输出。\n"),
+             static_cast<int>(job.repeatedReferences.size()));
   if (!job.fromLisp) offerToOpen(job.fileName);
 }

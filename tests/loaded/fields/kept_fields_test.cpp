@@ -213,6 +213,49 @@ TEST_F(KeptFields, StayNumbersInTheTablesOfAnExportedLayout) {
   EXPECT_EQ(textAt(1), L"10");
 }
 
+// Cells whose numbers come from texts, as those of a list of motors do from attributes.
+TEST_F(KeptFields, CountAsMuchInTheTablesOfAnExportedLayout) {
+  const std::pair<const wchar_t*, const wchar_t*> cells[] = {{L"750", L"%<\\_FldIdx 0>%"},
+                                                             {L"12.5", L"%<\\_FldIdx 0>%"},
+                                                             {L"01", L"%<\\_FldIdx 0>%"},
+                                                             {L"7.50", L"{\\L%<\\_FldIdx 0>%}"},
+                                                             {L"1.250", L"%<\\_FldIdx 0>%"},
+                                                             {L"-3", L"%<\\_FldIdx 0>%"},
+                                                             {L"C:\\plan", L"{\\LFile: }%<\\_FldIdx 0>%"},
+                                                             {L"40", L"%<\\_FldIdx 0>%"}};
+  constexpr int kCount = static_cast<int>(std::size(cells)), kText = kCount - 1;
+  std::vector<KxDbObjectId> texts;
+  for (const auto& [shownText, code] : cells) {
+    type({L"-text 300,10 5 0", shownText});
+    texts.push_back(newest());
+  }
+  type({L"table 0,90 9 1", L"table write", L"last", L"A9", L"=Sum(A1:A8)"});
+  for (int row = 0; row < kCount; ++row) {
+    const KxDbObjectPointer<KxDbField> text = makeField(
+                                           text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).TextString",
+                                                        texts[row].number())),
+                                       whole = makeField(L"");
+    const KxArray<KxDbField*> children{text.get()};
+    whole->setFieldCode(cells[row].second, KxDbField::kFieldCode | KxDbField::kTextField, &children);
+    newest<KxDbTable>(KxDb::kForWrite)->setFieldId(row, 0, 0, whole->objectId(), 0);
+  }
+  newest<KxDbTable>(KxDb::kForWrite)->setDataType(kText, 0, KxValue::kText, KxValue::kNoUnit);
+  type({L"updatefield all", L"", L"regen"});
+  const auto seen = [&] {
+    std::wstring all;
+    for (int row = 0; row <= kCount; ++row) all += newest<KxDbTable>()->textString(row, 0) + L" / ";
+    return all;
+  };
+  const std::wstring before = seen();
+  EXPECT_EQ(before, L"750 / 12.5 / 01 / 7.50 / 1.250 / -3 / File: C:\\plan / 40 / 769.25 / ");
+  type({L"layout", L"mview 0,0 200,200", L"mspace", L"zoom", L"e", L"pspace", L"exportlayout", L"out", L"",
+        L"!click yes", L"updatefield all", L"", L"regen"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
+  EXPECT_EQ(seen(), before);
+  const KxValue file = newest<KxDbTable>()->value(6, 0);
+  EXPECT_EQ(*file.get<KxString>(), L"{\\LFile: }C:\\\\plan");
+}
+
 // On the paper it is drawn at another size, and still the same parcel.
 TEST_F(KeptFields, MeasureTheSameWhenTheirObjectGoesToThePaperAndBack) {
   type({L"circle 30,30 10"});

@@ -14,6 +14,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -152,6 +153,15 @@ TEST_F(Sheet, IsExportedThroughOutlinesAndWithBlocks) {
   ASSERT_TRUE(reference);
   EXPECT_NEAR(reference->scaleFactors().x, 0.5, 1e-9);
   EXPECT_EQ(dimensionIn(reference->blockTableRecord()), L"60.00 at 1");
+}
+
+TEST_F(Sheet, TellsOfBlocksThatOnlyOneOfTheirViewportsBrings) {
+  type({L"model", L"erase all", L"", L"circle 30,0 5", L"block", L"Detail", L"30,0", L"all", L"", L"layout",
+        L"mview 10,70 110,120", L"mview 10,130 110,180"});
+  host.machine.user.hasFailed = false;
+  const std::wstring told = shownBy({L"exportlayout", L"out", L"", L"!click no"});
+  EXPECT_NE(told.find(L"有 1 个参照"), std::wstring::npos) << text::toUtf8(told);
+  EXPECT_TRUE(host.machine.user.hasFailed);
 }
 
 // Of a block that the paper shows whole.
