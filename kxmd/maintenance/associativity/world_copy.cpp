@@ -75,12 +75,12 @@ WorldCopy copyPart(const KxArray<KxDbObjectId>& ids, const KxDbFullSubentPath& p
   return part;
 }
 
-// From the innermost level out.
-KxGeMatrix3d transformAlong(const KxArray<KxDbObjectId>& ids) {
+// From the innermost level out; none when one of the levels is gone.
+std::optional<KxGeMatrix3d> transformAlong(const KxArray<KxDbObjectId>& ids) {
   KxGeMatrix3d transform;
   for (int i = ids.length() - 2; i >= 0; --i) {
     const KxDbObjectPointer<KxDbObject> level = openOnPath(ids[i]);
-    if (!level) continue;
+    if (!level) return std::nullopt;
     if (level->isKindOf(KxDbBlockReference::desc()))
       transform = static_cast<const KxDbBlockReference&>(*level).blockTransform() * transform;
     if (!level->isKindOf(KxDbViewport::desc())) continue;
@@ -111,11 +111,11 @@ WorldCopy makeWorldCopyOfPathEntity(const KxDbFullSubentPath& path,
                                     const KxArray<KxDbHandle>& xrefHandles) try {
   const KxArray<KxDbObjectId> ids = wholePath(path.objectIds(), xrefHandles);
   WorldCopy copy = ids.isEmpty() ? WorldCopy() : copyPart(ids, path);
-  if (!copy.entity) return {.isUnavailable = mayComeBack(xrefHandles)};
-  const KxGeMatrix3d transform = transformAlong(ids);
-  if (copy.entity->transformBy(transform) == Kstx::eOk) return copy;
+  const auto transform = copy.entity ? transformAlong(ids) : std::nullopt;
+  if (!transform) return {.isUnavailable = mayComeBack(xrefHandles)};
+  if (copy.entity->transformBy(*transform) == Kstx::eOk) return copy;
   KxDbEntity* transformed = nullptr;
-  if (copy.entity->getTransformedCopy(transform, transformed) != Kstx::eOk) throw Unavailable();
+  if (copy.entity->getTransformedCopy(*transform, transformed) != Kstx::eOk) throw Unavailable();
   copy.entity.reset(transformed);
   return copy;
 } catch (const Unavailable&) {
