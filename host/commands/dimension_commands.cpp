@@ -38,6 +38,8 @@ Measured addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoi
     dimension.setDimLinePoint(onLine(to, levelWith(to, location), along));
     if (before && before->dimlfac() != dimension.dimlfac()) dimension.setDimlfac(before->dimlfac());
   });
+  if (const KxDbObjectPointer<KxDbDimension> added(before ? id : KxDbObjectId(), KxDb::kForWrite); added)
+    takeUsersFactor(*added, *before);
   return {id, {from, to}};
 }
 

@@ -18,6 +18,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/viewport.h"
+#include "kxgs/vectorize_view.h"
 
 namespace {
 
@@ -144,16 +145,36 @@ void attachMeasured(const std::vector<Measured>& dimensions, int first) {
   }
 }
 
+// Where the user's coordinate system has its origin, or the model, if he hasn't set one.
+static std::optional<KxGePoint3d> originBehind(const KxDbViewport& viewport) {
+  const KxDbObjectId shown = viewport.objectId();
+  if (const auto own = snapWithDigits(kxdbUcs2Wcs(KxGePoint3d()), shown)) return own;
+  KxGeMatrix3d ucsToWorld, toPaper, toSeen;
+  const bool isWorld =
+      kxdbUcsMatrix(ucsToWorld, viewport.database()) && ucsToWorld == KxGeMatrix3d::kIdentity;
+  if (!isWorld || !KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper)) return std::nullopt;
+  toSeen.entry[2][2] = 0;
+  const KxGePoint3d origin = toPaper * KxGePoint3d();
+  const SnapBox box{.toBox = toSeen,
+                    .middle = toSeen * origin,
+                    .reach = nearness(origin),
+                    .sight = KxGeVector3d::kZAxis,
+                    .level = origin};
+  return nearestSnap(*viewport.database(), shown, origin, box);
+}
+
 void attachOrigin(KxDbObjectId id) {
   const auto* dimension = liveObject<KxDbEntity>(id);
   const KxDbDimAssoc* association = dimension ? associationOf(*dimension) : nullptr;
   const KxDbViewport* viewport = association ? viewportOf(*association) : nullptr;
   if (!viewport) return;
-  const KxDbObjectId shown = viewport->objectId();
-  const std::optional<KxGePoint3d> origin = snapWithDigits(kxdbUcs2Wcs(KxGePoint3d()), shown);
-  const auto reference = origin ? snapsAt(*id.database(), shown, {{*origin}})[0][0] : std::nullopt;
+  const std::optional<KxGePoint3d> origin = originBehind(*viewport);
+  const auto reference =
+      origin ? snapsAt(*id.database(), viewport->objectId(), {{*origin}})[0][0] : std::nullopt;
   if (!reference || !attachPoint(id, 0, *reference)) {
-    kxutPrintf(L"The dimension follows nothing with points 1.\n");
+    kxutPrintf(
+        L"The dimension follows nothing with points 1.\nSo it counts from the paper. UCS on a corner of the "
+        L"model lets it count from there.\n");
     return;
   }
   if (const KxDbObjectPointer<KxDbOrdinateDimension> ordinate(id, KxDb::kForWrite); ordinate)

@@ -5,6 +5,7 @@
 #include "host/commands/point_input.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/dimensions/current_style.h"
+#include "host/kxdb/dimensions/users_factor.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 
@@ -33,7 +34,11 @@ KxDbObjectId addDimension(SetUp setUp) {
   if constexpr (std::is_same_v<Dimension, KxDbMLeader>) made->setScale(drawing.mleaderscale());
   setUp(*made);
   auto added = draw(std::move(made));
-  if (std::is_base_of_v<KxDbDimension, Dimension> && added) putOnDimensionLayer(*added);
+  if constexpr (std::is_base_of_v<KxDbDimension, Dimension>)
+    if (added) {
+      keepUsersFactor(*added);
+      putOnDimensionLayer(*added);
+    }
   const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();
   added.close();
   if (std::is_base_of_v<KxDbDimension, Dimension> && dimensionAssociativity(drawing) == 0) {
@@ -65,5 +70,6 @@ struct Measured {
 };
 void attachMeasured(const std::vector<Measured>& dimensions, int first = 0);
 // The same for the place from which an ordinate counts, the user's origin. It stays where it is, unless a
-// viewport shows what is measured: then it goes along with what the same one shows there.
+// viewport shows what is measured: then it goes along with what the same one shows there, or, where the user
+// hasn't set one on the sheet, at that of the model.
 void attachOrigin(KxDbObjectId ordinate);

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "host/kxdb/dimensions/style.h"
+#include "host/kxdb/dimensions/users_factor.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
@@ -31,8 +31,7 @@ void fitToViewport(const KxDbDimAssoc& association) {
   const KxDbObjectPointer<KxDbDimension> dimension(viewport ? association.dimObjId() : KxDbObjectId(),
                                                    KxDb::kForWrite);
   if (dimension && viewport->customScale() > 0)
-    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) /
-                          viewport->customScale());
+    dimension->setDimlfac(-usersFactor(*dimension) / viewport->customScale());
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "kxdb/leader.h"
 #include "kxdb/style_services.h"
 #include "kxdb/tolerance_frame.h"
+#include "maintenance/associativity/dimension_update.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ const Entity* as(const KxDbEntity& entity) {
 // With the object's own values in the place of its style's.
 bool readStyleData(const KxDbEntity& entity, KxDbDimStyleTableRecord& data) {
   if (const auto* dimension = as<KxDbDimension>(entity))
-    return dimension->getDimstyleData(&data) == Kstx::eOk;
+    return dimension->getDimstyleData(&data) == Kstx::eOk &&
+           data.setDimlfac(factorForOthers(*dimension)) == Kstx::eOk;
   const auto* services =
       KxDbDimensionStyleServices::cast(kxrxGetService(KxDbDimensionStyleServices::kNumber));
   return services && services->getStyleData(entity, data) == Kstx::eOk;

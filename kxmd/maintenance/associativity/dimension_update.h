@@ -15,6 +15,8 @@ void freeFromLostGeometry(KxDbObjectId id);
 // Has a dimension on paper show the lengths of the model, whatever the scale of its viewport. Answers 1 when
 // a reference decided what to do.
 int updateAssocDimlfac(const KxDbDimAssoc& association);
+// For a new dimension like this one, which gets the scale of its own viewport.
+double factorForOthers(const KxDbDimension& dimension);
 
 // Moves the dimension or leader to the points.
 void applyDimAssocPoints(const KxDbDimAssoc& association, const AssocPoints& points);

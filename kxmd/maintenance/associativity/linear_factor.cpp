@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "access/object_access.h"
+#include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/dimension_update.h"
@@ -76,4 +77,12 @@ int updateAssocDimlfac(const KxDbDimAssoc& association) {
   remember(*dimension, kCalculated, calculated);
   remember(*dimension, kApplied, factor);
   return 1;
+}
+
+// One below 0 counts on paper only, and not beside a viewport.
+double factorForOthers(const KxDbDimension& dimension) {
+  if (const auto overridden = rememberedFactor(dimension, kOverridden)) return *overridden;
+  const double factor = dimension.dimlfac();
+  const bool isOnPaper = dimension.database() && dimension.ownerId() == dimension.database()->paperSpaceId();
+  return isOnPaper && factor != styleFactor(dimension) ? -std::abs(factor) : factor;
 }
