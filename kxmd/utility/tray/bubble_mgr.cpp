@@ -153,6 +153,11 @@ void CBubbleMgr::removeNewLayerItem() {
   requests_.drop(item.get());
 }
 
+void CTryItemUpdateReactor::onCommandDone(const wchar_t* command) {
+  onLayerCommandDone(command);
+  if (manager && text::equalNoCase(command, L"externalreferences")) manager->forgetReloadedXrefs();
+}
+
 void CTryItemUpdateReactor::onLayerCommandDone(const wchar_t* command) {
   if (!text::equalNoCase(command, L"layer") && !text::equalNoCase(command, L"-layer")) return;
   const ReconciledLayerCallback hasNewLayers = getReconciledLayerCallback();

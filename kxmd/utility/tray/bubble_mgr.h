@@ -14,13 +14,14 @@ enum class WatchedFiles { Xrefs = 0, DataLinks = 1 };
 // How the user is told of them: 0 not at all, 1 by the item's picture, 2 by balloons too.
 int noticeLevel(WatchedFiles kind);
 
-// Looks after new layers when the user has worked with them.
+// Looks after new layers and reloaded references when the user has worked with them.
 class CTryItemUpdateReactor : public KxEditorReactor {
  public:
-  void onCommandEnd(const wchar_t* command) override { onLayerCommandDone(command); }
-  void onCommandCancel(const wchar_t* command) override { onLayerCommandDone(command); }
+  void onCommandEnd(const wchar_t* command) override { onCommandDone(command); }
+  void onCommandCancel(const wchar_t* command) override { onCommandDone(command); }
 
  private:
+  static void onCommandDone(const wchar_t* command);
   static void onLayerCommandDone(const wchar_t* command);
 };
 
@@ -35,7 +36,8 @@ class CBubbleMgr : public KxApDocManagerReactor {
   void documentToBeDeactivated(KxApDocument* document) override;
 
   void updateTrayItem(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbImpDate>& dates, WatchedFiles kind);
-  // Between two looks, so that the user is told of those that change again before the next one.
+  // Right after a reload, so that the user is told of those that change again before the next look. Each
+  // question may wait for a server.
   void forgetReloadedXrefs();
   // Of the current drawing there is nothing to tell.
   void stopWatching(WatchedFiles kind);

@@ -20,7 +20,7 @@ void lookAtDataLinks(CBubbleMgr& tray, int level) {
 void lookAtXrefs(CBubbleMgr& tray, int level) {
   static DWORD lastLook = GetTickCount();
   const auto interval = static_cast<DWORD>(integerVariable(L"XNOTIFYTIME").value_or(kUsualInterval)) * 1000;
-  if (GetTickCount() - lastLook < interval) return tray.forgetReloadedXrefs();
+  if (GetTickCount() - lastLook < interval) return;
   lastLook = GetTickCount();
   KxArray<KxDbObjectId> changed;
   const bool hasAny = kxdbGetXrefNeedReloadList(nullptr, changed);

@@ -5,6 +5,7 @@
 #include "access/working_drawing.h"
 #include "kxdb/block.h"
 #include "kxdb/external_references.h"
+#include "utility/tray/bubble_mgr.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ void CXrefTrayItem::reloadPending() {
   if (own.isEmpty()) return;
   request([own] {
     if (auto* service = namedService<CVrXrefService>(CVrXrefService::kName)) service->reload(own);
+    if (CBubbleMgr* tray = trayManager()) tray->forgetReloadedXrefs();
     return false;
   });
 }

@@ -168,12 +168,21 @@ TEST_F(TrayTest, TellsOfAReferenceThatChangesAgainSoonAfterItWasReloaded) {
         L"C:\\other.dwg", L"", L"new", L"xattach", L"C:\\part.dwg", L"", L"0,0", L"!wait 300000"});
   host.machine.files.read(L"C:\\part.dwg", part);
   host.machine.files.read(L"C:\\other.dwg", other);
-  for (const std::string& changed : {other, part}) {
-    host.machine.files.replace(L"C:\\part.dwg", changed);
+  const std::initializer_list<const wchar_t*> reloads[] = {
+      {L"!rclick KxSbXrefTray", L"!click 50001", L"!wait 1"}, {L"externalreferences", L"*"}, {}};
+  const std::string* next = &other;
+  for (const auto& reload : reloads) {
+    host.machine.files.replace(L"C:\\part.dwg", *next);
     EXPECT_TRUE(has(seen({L"!wait 300000"}), L"重载 part"));
     EXPECT_FALSE(has(seen({L"!wait 300000"}), L"重载 part")) << "once is enough";
-    type({L"!rclick KxSbXrefTray", L"!click 50001", L"!wait 1"});
+    type(reload);
+    next = next == &other ? &part : &other;
   }
+  // Between its looks the tray asks for nothing, since each question may wait for a server.
+  host.machine.files.replace(L"C:\\part.dwg", part);
+  type({L"!wait 1"});
+  host.machine.files.replace(L"C:\\part.dwg", other);
+  EXPECT_FALSE(has(seen({L"!wait 300000"}), L"重载 part")) << "which was back for a moment only";
 }
 
 TEST_F(TrayTest, TellsOfAttachedDrawingsThatAreMissing) {
