@@ -1,10 +1,13 @@
 #include "options/pages/enterprise_menu.h"
 
 #include "access/host_access.h"
+#include "kxcore/files.h"
+#include "kxcore/menu_groups.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/system.h"
 #include "kxcore/ui_manager.h"
 #include "options/menu_exchange.h"
+#include "utility/customisation/customisation_files.h"
 
 static constexpr const wchar_t *kSection = L"General Configuration", *kMenuFile = L"EnterpriseMenuFile";
 
@@ -14,11 +17,22 @@ KxString enterpriseMenuFile() {
   return file;
 }
 
+// The new menus come before the old ones go. That fails where both have one name, which shows only then.
+static bool replaceMenus(const KxString& old, const KxString& before, const KxString& file) {
+  if (file.isEmpty() || !kxedLoadMenuGroup(file, true).isEmpty()) {
+    if (!old.isEmpty()) kxedUnloadMenuGroup(old);
+    return true;
+  }
+  if (old.isEmpty() || !kxutPathExists(file) || !exchangeMenuGroup(old, before, file)) return false;
+  reportLoaded(CVrSystem::instance()->vrUiManager()->menuGroupOf(file));
+  return true;
+}
+
 // The setting goes on naming those that are there, since the next change finds them by it.
 void followEnterpriseMenu(const KxString& before) {
   const KxString file = enterpriseMenuFile();
   if (file == before) return;
   const KxString old = CVrSystem::instance()->vrUiManager()->menuGroupOf(before);
-  if (!exchangeMenuGroup(old, before, file) && !old.isEmpty())
+  if (!replaceMenus(old, before, file) && !old.isEmpty())
     hostProfileValues()->writeString(kSection, kMenuFile, before);
 }

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/frame/menu_groups.h"
 #include "host/frame/ui_manager.h"
 #include "host/kxcore/command_line.h"
 #include "kxcore/menu_groups.h"
@@ -87,6 +88,9 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   choose(L"C:\\new.cuix");
   EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Old"));
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"New"));
+  int place = 0;
+  host.system.profileValues.readInt(kOtherMenuFiles, L"C:\\new.cuix", place);
+  EXPECT_EQ(place, 2) << "it came while the old one was there";
   menu(L"C:\\newer.cuix", R"({"Group": "new"})");
   choose(L"C:\\newer.cuix");
   EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\newer.cuix")) << "its group has the old one's name";
