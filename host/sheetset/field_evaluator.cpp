@@ -90,7 +90,12 @@ FieldResult evaluateOwn(std::wstring_view path, const EvaluatedField& asked) {
   const SMComponent* sheet = sheetOf(*database, *asked.drawing, asked.field);
   if (component == L"Sheet") return valueOf(sheet, property);
   if (component == L"Subset") return valueOf(sheet ? sheet->nearest(SMTools::kSubset) : nullptr, property);
-  return Kstx::eInvalidInput;  // a placeholder such as ?Sheet.Title among them
+  return Kstx::eInvalidInput;
+}
+
+// Gets a value when a sheet or a view is placed, and lacks none before.
+bool isPlaceholder(std::wstring_view request) {
+  return request.starts_with(L"?Sheet.") || request.starts_with(L"?View.");
 }
 
 }  // namespace
@@ -99,6 +104,7 @@ FieldResult evaluateSheetSetField(std::wstring_view request, const EvaluatedFiel
   // In a drawing the user must see that the value is missing.
   const KxValue missing = asked.field.objectId().isNull() ? KxValue() : KxValue(L"####");
   if (request.empty()) return {Kstx::eInvalidInput, missing};
+  if (isPlaceholder(request) && !missing.isEmpty()) return {Kstx::eOk, missing};
   try {
     const auto file = takeStep(request, L"Database");
     const FieldResult found = file ? evaluatePath(*file, request) : evaluateOwn(request, asked);

@@ -1,5 +1,6 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 #include "tests/support/house_sheets.h"
 
@@ -45,6 +46,10 @@ TEST_F(SheetFields, OfTheDrawingsOwnSheetAreEditedInTheText) {
   EXPECT_EQ(place(L"图纸集", L"CurrentSheetSetCustom", {L"!set 40096 Site"}), L"Hill");
   EXPECT_EQ(edit({L"!set 40096 Client"}), L"Miller");
   EXPECT_EQ(edit({L"!set 40072 SheetSetPlaceholder", L"!set 40215 SheetTitle"}), L"####");
+  host.machine.user.hasFailed = false;
+  type({L"updatefield", L"all", L""});
+  EXPECT_FALSE(host.machine.user.hasFailed) << "it has a value when a sheet is placed";
+  EXPECT_EQ(newestText(), L"####");
 }
 
 // The model and a block may be seen on several of them.
