@@ -19,6 +19,20 @@ wchar_t characterAt(const TextEditorLocation& at) {
 bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
 bool isOfNumber(wchar_t c) { return isDigit(c) || c == L'+' || c == L'-' || c == L'.'; }
 bool isSeparator(wchar_t c) { return c == L'/' || c == L'#' || c == L'^'; }
+bool isColon(wchar_t c) { return c == L':' || c == L'\uFF1A'; }
+bool isTimes(wchar_t c) { return c == L'x' || c == L'X' || c == L'\u00D7'; }
+
+// On the same line.
+TextEditorLocation placeBefore(TextEditorLocation at) {
+  --at.fragment;
+  return at;
+}
+wchar_t characterBefore(const TextEditorLocation& at) { return characterAt(placeBefore(at)); }
+
+// A comma that belongs to a number, if a digit follows.
+bool isCommaOfNumber(const TextEditorLocation& at) {
+  return characterAt(at) == L',' && isDigit(characterBefore(at));
+}
 
 struct TypedFraction {
   std::wstring upper;
@@ -27,41 +41,36 @@ struct TypedFraction {
   TextEditorLocation start;
 };
 
-// What stands right before a place on its line. A row of more than two numbers, such as a date, is none.
+// What stands right before a place on its line. A row of more than two numbers, such as a date, is none, nor
+// are scales and sizes: 1:50/100 and 40x40/60x40.
 std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   TextEditorLocation at = end;
   const auto takeNumber = [&] {
     std::wstring number;
-    while (at.fragment > 0) {
-      TextEditorLocation before = at;
-      --before.fragment;
-      const wchar_t c = characterAt(before);
-      if (!isOfNumber(c)) break;
+    for (;; --at.fragment) {
+      const wchar_t c = characterBefore(at);
+      const bool isBeforeDigit = !number.empty() && isDigit(number.front());
+      if (!isOfNumber(c) && !(isBeforeDigit && isCommaOfNumber(placeBefore(at)))) return number;
       number.insert(0, 1, c);
-      at = before;
     }
-    return number;
-  };
-  const auto characterBefore = [&] {
-    TextEditorLocation before = at;
-    --before.fragment;
-    return at.fragment > 0 ? characterAt(before) : L'\0';
   };
 
   TypedFraction fraction;
   fraction.lower = takeNumber();
-  fraction.separator = characterBefore();
+  fraction.separator = characterBefore(at);
   if (fraction.lower.empty() || !isSeparator(fraction.separator)) return std::nullopt;
   --at.fragment;
   fraction.upper = takeNumber();
-  const wchar_t before = characterBefore();
+  fraction.start = at;
+  const wchar_t before = characterBefore(at);
   if (fraction.upper.empty() || isSeparator(before) || before == L'~') return std::nullopt;
+  if (isTimes(before) && isTimes(characterAt(end))) return std::nullopt;
+  if (isColon(before) && isDigit(characterBefore(placeBefore(at)))) return std::nullopt;
   const auto isWhole = [](const std::wstring& number) {
     return std::all_of(number.begin(), number.end(), isDigit);
   };
   if (fraction.separator != L'^' && !(isWhole(fraction.upper) && isWhole(fraction.lower)))
     return std::nullopt;
-  fraction.start = at;
   return fraction;
 }
 
@@ -83,21 +92,21 @@ void InplaceKeyboard::autoStack() {
       model.anchor() == textStart ? TextEditorLocation(model, textStart.paragraph) : model.anchor();
   const TextEditorLocation typed = caret.previous(LineEnds::Skip);
   const wchar_t last = characterAt(typed);
-  if (isOfNumber(last) || isSeparator(last) || last == L'~') return;
-  auto fraction = fractionBefore(typed);
+  const TextEditorLocation before = typed.previous(LineEnds::Skip);
+  const bool isBehindComma = isCommaOfNumber(before) && !isDigit(last);
+  const bool mayGoOn = isOfNumber(last) || isSeparator(last) || last == L'~' || isCommaOfNumber(typed);
+  if (mayGoOn && !isBehindComma) return;
+  const TextEditorLocation end = isBehindComma ? before : typed;
+  const auto fraction = fractionBefore(end);
   if (!fraction) return;
 
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::AutoStack);
   const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd, true);
   TextEditorLocation start = fraction->start;
-  if (options.removeLeading && start.fragment > 0) {
-    TextEditorLocation before = start;
-    --before.fragment;
-    if (characterAt(before) == L' ') start = before;
-  }
+  if (options.removeLeading && characterBefore(start) == L' ') start = placeBefore(start);
   const TextEditorCharAttributes* attributes = fraction->start.getFragment()->attributes();
-  model.setSelectionRange(start, typed);
+  model.setSelectionRange(start, end);
   model.deleteSelection();
   const wchar_t separator =
       fraction->separator == L'/' && !options.horizontalFraction ? L'#' : fraction->separator;
