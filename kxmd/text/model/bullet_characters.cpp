@@ -28,6 +28,13 @@ bool isBulletCharacter(wchar_t c) {
                       [&](const Range& range) { return c >= range.first && c <= range.last; });
 }
 
+bool isListMark(wchar_t c) {
+  constexpr std::wstring_view kStarsDotsSquares =
+      L"*\uFF0A\u00B7\u2022\u2219\u22C5\u25CB\u25CF\u25E6\u26AA\u26AB\u30FB"
+      L"\u25A0\u25A1\u25AA\u25AB\u25FB\u25FC\u25FD\u25FE";
+  return u_hasBinaryProperty(c, UCHAR_DASH) || kStarsDotsSquares.find(c) != std::wstring_view::npos;
+}
+
 bool isValueSign(wchar_t c) {
   constexpr std::wstring_view kSigns = L"\u2205\u2300\u00B0\u00B1=\u2260~\u2248<\u2264\u2265@#";
   constexpr wchar_t kFirstWide = 0xFF01, kLastWide = 0xFF5E;

@@ -31,23 +31,28 @@ void InplaceKeyboard::autoListAfterSeparator() {
   session_.notifyObservers(kListChanged);
 }
 
-// Whoever types the number that the new item has already means that one, and another one that can follow the
-// items above takes its place.
+// Whoever types the number that the new item has already means that one. Another one that can follow the
+// items above takes its place, and so does what surely begins a list, unless the item was there before.
 void InplaceKeyboard::takeOverTypedLabel() {
   TextEditor& model = *session_.model;
   const TextEditorLocation caret = model.anchor();
   const TextEditorFragment* behind = caret.getFragment();
+  const ListNumberingState& item = caret.getParagraph()->listState;
   const bool isNewItem = !behind || behind->endsParagraph();
   const std::optional<TypedLabel> label = isNewItem ? detectAutoList(caret) : std::nullopt;
   if (!label || label->end != caret) return;
-  const bool isRepeated = label->state.labelText() == caret.getParagraph()->listState.labelText();
+  const bool isRepeated = label->state.labelText() == item.labelText();
   const int before = session_.numbering->itemBeforeTypedLabel(caret.paragraph, label->state).value_or(-1);
-  if (!isRepeated && before < 0) return;
+  const bool beginsList = before < 0 && item.isDividedOff && label->surelyBeginsList();
+  if (!isRepeated && before < 0 && !beginsList) return;
 
   session_.undoStack->push(InplaceUndo::List);
   model.setSelectionRange(model.paragraphStartLocation(caret.paragraph), caret);
   model.deleteSelection();
-  if (!isRepeated) session_.numbering->putBehindAs(before, caret.paragraph, label->state);
+  if (!isRepeated && beginsList)
+    session_.numbering->putBehind(before, caret.paragraph, label->state);
+  else if (!isRepeated)
+    session_.numbering->putBehindAs(before, caret.paragraph, label->state);
   model.commitContents();
   model.typingState = InplaceSession::kMadeAutoList;
   if (!isRepeated) session_.notifyObservers(kListChanged);

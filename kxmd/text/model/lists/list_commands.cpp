@@ -17,9 +17,7 @@ int levelsBeside(const ListNumberingState& item, unsigned type) {
 }
 
 bool isInBrackets(const ListNumberingState& item) {
-  constexpr std::wstring_view kOpening = L"([{<\uFF08\uFF3B\uFF5B\uFF1C";
-  return item.depth == 2 && item.levels[0].numberingType == kBullet && item.type() != kBullet &&
-         kOpening.find(item.levels[0].bullet) != std::wstring_view::npos;
+  return item.depth == 2 && item.levels[0].isOpeningBracket() && item.type() != kBullet;
 }
 
 }  // namespace

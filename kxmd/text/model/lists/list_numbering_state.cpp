@@ -26,6 +26,11 @@ bool ListLevelFormat::hasSameCharacters(const ListLevelFormat& other) const {
   return numberingType == kBullet ? bullet == other.bullet : separator == other.separator;
 }
 
+bool ListLevelFormat::isOpeningBracket() const {
+  constexpr std::wstring_view kOpening = L"([{<\uFF08\uFF3B\uFF5B\uFF1C";
+  return numberingType == kBullet && kOpening.find(bullet) != std::wstring_view::npos;
+}
+
 TextEditorCharAttributes ListLevelFormat::labelAttributes(const TextEditorCharAttributes& text) const {
   TextEditorCharAttributes result = attributes.applyTo(text);
   if (numberingType == kBullet && bullet == kMiddleDot) result.setSymbolFont();
@@ -69,6 +74,11 @@ KxString ListNumberingState::labelText(int level) const {
   return formatListNumber(counters[level], format.numberingType) + std::wstring(1, format.separator);
 }
 
+bool ListNumberingState::isLaterNumber() const {
+  return (type() == kDecimal || type() == kWideDecimal) &&
+         std::any_of(counters.begin(), counters.begin() + depth, [](unsigned number) { return number > 1; });
+}
+
 void ListNumberingState::setDepth(int newDepth) {
   newDepth = std::clamp(newDepth, 0, kMaxDepth);
   for (int i = newDepth; i < depth; ++i) {
@@ -97,7 +107,9 @@ bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
 
 bool ListNumberingState::fitsInListOf(const ListNumberingState& other) const {
   for (int i = 0; i < std::min(depth, other.depth); ++i)
-    if (levels[i].numberingType != other.levels[i].numberingType) return false;
+    if (levels[i].numberingType != other.levels[i].numberingType ||
+        levels[i].isOpeningBracket() != other.levels[i].isOpeningBracket())
+      return false;
   return isInList() && other.isInList();
 }
 

@@ -24,6 +24,8 @@ struct ListLevelFormat {
   // Takes over what is written, not how it looks.
   void takeCharacters(const ListLevelFormat& other);
   bool hasSameCharacters(const ListLevelFormat& other) const;
+  // The first half of what is around a number, as in "(1)", which isn't the mark of a line.
+  bool isOpeningBracket() const;
   // Label characters for text that looks like this.
   TextEditorCharAttributes labelAttributes(const TextEditorCharAttributes& text) const;
 
@@ -79,6 +81,8 @@ struct ListNumberingState {
   unsigned& deepestCounter() { return counters[depth - 1]; }
   // None for a paragraph without a list.
   unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
+  // In digits, and not the first on all of its levels.
+  bool isLaterNumber() const;
 
   // Counters aside.
   bool hasSameFormat(const ListNumberingState& other) const;

@@ -136,6 +136,14 @@ bool TypedLabel::isSignOfValue() const {
   return hasSign;
 }
 
+bool TypedLabel::surelyBeginsList() const {
+  const ListLevelFormat& label = state.levels[state.depth - 1];
+  if (label.numberingType == kBullet) return state.depth == 1 && isListMark(label.bullet);
+  const bool isOneNumber = state.depth == 1 || (state.depth == 2 && state.levels[0].isOpeningBracket());
+  const bool endsWithBracket = label.separator == L')' || label.separator == L'\uFF09';
+  return isOneNumber && endsWithBracket && state.counters[state.depth - 1] == 1;
+}
+
 bool TypedLabel::readsLikeItsList() const {
   std::wstring typed;
   for (const TextEditorLocation& place : placesBefore(end)) {

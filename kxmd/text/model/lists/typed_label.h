@@ -23,6 +23,9 @@ struct TypedLabel {
   bool readsLikeItsList() const;
   // Whether it only says what kind of value follows, as in "\u2264 30".
   bool isSignOfValue() const;
+  // Whether it can only begin a list, within another one too: "-", "a)" or "(1)", where "A." may be a name
+  // and "1." a floor.
+  bool surelyBeginsList() const;
 
   ListNumberingState state;  // not linked yet
   // Behind the separator; within a row of more characters than a label has levels, behind the last level.
@@ -39,5 +42,7 @@ std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end);
 // A blank of any kind.
 bool isLabelSeparator(const TextEditorFragment& fragment);
 bool isBulletCharacter(wchar_t c);
+// A dash, a star, a dot or a square, which stand for nothing else before a line.
+bool isListMark(wchar_t c);
 // One that stands before or in place of a value.
 bool isValueSign(wchar_t c);

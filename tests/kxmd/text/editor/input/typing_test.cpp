@@ -40,7 +40,9 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"1/23x"), L"\\A1;{\\H0.7x;\\S1/23;}x");
   EXPECT_EQ(typed(L"1.5^2 "), L"\\A1;{\\H0.7x;\\S1.5^2;} ");
   EXPECT_EQ(after(L"", {L"1/2", L"!key enter", L"x"}), L"\\A1;{\\H0.7x;\\S1/2;}\\Px");
-  for (const wchar_t* plain : {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"a/2 ", L"/2 ", L"1~2 "})
+  for (const wchar_t* plain :
+       {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ", L"/2 ", L"1~2 ",
+        L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ", L"40\u00D740/60\u00D740 ", L"C25/30"})
     EXPECT_EQ(typed(plain), plain);
 
   editor.options.horizontalFraction = false;
@@ -49,6 +51,19 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"a 3/4x"), L"\\A2;a{\\H0.7x;\\S3#4;}x");
   host.variables.set(L"MTEXTAUTOSTACK", short{0});
   EXPECT_EQ(typed(L"1/2 "), L"1/2 ");
+}
+
+TEST_F(TypingInPlace, KnowsWhichCommasBelongToAFraction) {
+  const auto stacked = [](const wchar_t* fraction) { return text::format(L"{\\H0.7x;\\S%s;}", fraction); };
+  const std::wstring aligned = L"\\A1;", half = stacked(L"1/2"), three = stacked(L"3/4");
+  EXPECT_EQ(typed(L"+0,5^-0,2 "), aligned + stacked(L"+0,5^-0,2") + L" ");
+  EXPECT_EQ(typed(L"1/2, 3/4 x"), aligned + half + L", " + three + L" x");
+  EXPECT_EQ(typed(L"1/2,-3/4,x"), aligned + half + L",-3/4,x");
+  EXPECT_EQ(typed(L"+0.1^-0.2, M8"), aligned + stacked(L"+0.1^-0.2") + L", M8");
+  EXPECT_EQ(typed(L"3x1/2\" 1 1/2 x"), aligned + L"3x" + half + L"\" 1 " + half + L" x");
+  EXPECT_EQ(after(L"", {L"1/2,", L"!key enter", L"x"}), aligned + half + L",\\Px");
+  EXPECT_EQ(after(L" end", {L"1/2, ", L"M8"}), aligned + half + L", M8 end");
+  EXPECT_EQ(after(L"", {L"1/2, ", L"!key ctrl+z", L"M8"}), L"1/2, M8");
 }
 
 TEST_F(TypingInPlace, MakesCharactersOfTheirCodes) {
@@ -130,8 +145,19 @@ TEST_F(TypingInPlace, NumbersOfClausesTakeThePlaceOfTheirMarks) {
       {{L"1. General", L"", L"- dry", L"2. Concrete"}, L"1.>General//->dry/2.>Concrete"},
       {{L"1. Ground floor", L"5. Top floor"}, L"1.>Ground floor/2.>5. Top floor"},
       {{L"1. General", L"24.12. Fit"}, L"1.>General/2.>24.12. Fit"},
+      {{L"1. A", L"- x", L"y", L"2. B", L"- z", L"3. C", L"D"}, L"1.>A/->x/->y/2.>B/->z/3.>C/4.>D"},
+      {{L"1. A", L"a) x", L"b) y", L"2. B", L"a) z", L"w"}, L"1.>A/a)>x/b)>y/2.>B/a)>z/b)>w"},
+      {{L"1. A", L"(1) x", L"y", L"2. B", L"1) z"}, L"1.>A/(1)>x/(2)>y/2.>B/1)>z"},
+      {{L"\u25CF Tree", L"\u25CB Shrub", L"\u25A0 Wall"}, L"\u25CF>Tree/\u25CB>Shrub/\u25A0>Wall"},
+      {{L"(1) A", L"- x", L"(2) B"}, L"(1)>A/->x/(2)>B"},
+      {{L"A. Plan", L"A. Miller"}, L"A.>Plan/B.>A. Miller"},
+      {{L"1. Floors", L"1. OG", L"\u00A7 34", L"b) x", L"\u2192 dry"},
+       L"1.>Floors/2.>1. OG/3.>\u00A7 34/4.>b) x/5.>\u2192 dry"},
   };
   for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
+  // Of a form that was there before, "-" may be the answer.
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\tName\\P2.\t", {L"!key ctrl+end", L"- "}),
+            L"\\pxi-3,l3,t3;1.\tName\\P2.\t- ");
 
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
   const std::vector<EditStep> clause{L"!key end", L"!key enter", L"1.1. "};
@@ -143,6 +169,17 @@ TEST_F(TypingInPlace, NumbersOfClausesTakeThePlaceOfTheirMarks) {
   EXPECT_EQ(with({L"x"}), inserted);
   EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
   EXPECT_EQ(with({L"!key backspace", L"x"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1. x\\P3.\tb");
+
+  const std::wstring dashed = L"\\pxi-3,l3,t3;1.\ta\\P-\tx\\P2.\tb";
+  const std::vector<EditStep> dash{L"!key end", L"!key enter", L"- ", L"x"};
+  const auto withDash = [&](std::vector<EditStep> more) {
+    more.insert(more.begin(), dash.begin(), dash.end());
+    return after(list, more);
+  };
+  EXPECT_EQ(withDash({}), dashed);
+  EXPECT_EQ(withDash({L"!key ctrl+z", L"!key ctrl+z", L"!key ctrl+y", L"!key ctrl+y"}), dashed);
+  EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"- ", L"!key backspace", L"x"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\t- x\\P3.\tb");
 }
 
 TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
