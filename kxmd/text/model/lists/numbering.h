@@ -59,8 +59,9 @@ class TextEditorNumbering {
   // label it begins with, else in a list of its own. Answers that of the first item. Lists of the text up to
   // a known paragraph count as well.
   int findLists(int first, int end, int known = 0);
-  // The first of the lists goes on from the one that it came into or what stands before it. The others keep
-  // their numbers.
+  // The first of the lists goes on from the one that it came into or what stands before it. So does a later
+  // one that has lost its beginning, as clauses behind a sub-clause have, unless plain text stands between.
+  // The others keep their numbers.
   void joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun);
   // The same for labels that are text as yet; false when there are none. The first paragraph's start may be
   // no new one.
@@ -147,6 +148,11 @@ class TextEditorNumbering {
   int newList() const;
   // Of the items before a paragraph, the nearest in whose list it fits.
   int fittingItemBefore(int paragraph, const ListNumberingState& state) const;
+  // Lists behind the last known one that begin with another number than the first.
+  void joinLaterNumbers(int first, int end, int lastKnownList);
+  // Of the lists up to a known one, the nearest item written like this one, above or else below. Only items
+  // and blank lines stand between.
+  int itemBeside(int item, int lastKnownList) const;
 
   void relabel(int paragraph);
   void renumberChanged();

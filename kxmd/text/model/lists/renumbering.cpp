@@ -94,10 +94,20 @@ void TextEditorNumbering::joinCopiedLists(int first, int last, int firstList, co
     const int joined = isInside ? last : fittingItemBefore(first, stateAt(item));
     if (joined >= 0) moveList(firstList, stateAt(joined).list);
   }
+  joinLaterNumbers(first, last, begun.lastList());
   for (int i = first; i <= last; ++i) {
     if (!isItem(i)) continue;
     changedLists_.insert(stateAt(i).list);
     relabel(i);
+  }
+}
+
+void TextEditorNumbering::joinLaterNumbers(int first, int end, int lastKnownList) {
+  for (int item = first; item < end; ++item) {
+    const bool isNew = isItem(item) && stateAt(item).list > lastKnownList;
+    if (!isNew || !stateAt(item).isLaterNumber() || itemBefore(item) >= 0) continue;
+    if (const int beside = itemBeside(item, lastKnownList); beside >= 0)
+      moveList(stateAt(item).list, stateAt(beside).list);
   }
 }
 
@@ -106,6 +116,13 @@ int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingSta
   while (item >= 0 && (stateAt(item).list == state.list || !state.fitsInListOf(stateAt(item))))
     item = anyItemBefore(item);
   return item;
+}
+
+int TextEditorNumbering::itemBeside(int item, int lastKnownList) const {
+  for (const int step : {-1, 1})
+    for (int i = item + step; isItem(i) || isBlank(i); i += step)
+      if (stateAt(i).list <= lastKnownList && stateAt(item).isWrittenLike(stateAt(i))) return i;
+  return -1;
 }
 
 int TextEditorNumbering::findLists(int first, int end, int known) {

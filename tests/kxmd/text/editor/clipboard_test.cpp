@@ -252,6 +252,28 @@ TEST_F(TextFromOutside, ASectionBeginsAnewBehindOthers) {
       << "without its heading it goes on";
 }
 
+// Cut from where it stood, and put in before the last one.
+TEST_F(TextFromOutside, ClausesThatMoveWithASubClauseTakeNewNumbers) {
+  const struct {
+    const wchar_t *before, *after;
+  } cases[] = {
+      {L"1.\tA\\P-\tx\\P2.\tB\\P3.\tC\\P4.\tD", L"1.\tA\\P2.\tC\\P-\tx\\P3.\tB\\P4.\tD"},
+      {L"(1)\tA\\P-\tx\\P(2)\tB\\P(3)\tC\\P(4)\tD", L"(1)\tA\\P(2)\tC\\P-\tx\\P(3)\tB\\P(4)\tD"},
+      {L"1.\tA\\P-\tx\\P2.\tB\\P3.\tC\\PNote\\P4.\tD", L"1.\tA\\P2.\tC\\PNote\\P-\tx\\P3.\tB\\P4.\tD"},
+      {L"a)\tA\\P-\tx\\Pb)\tB\\Pc)\tC\\Pd)\tD", L"a)\tA\\Pb)\tC\\P-\tx\\Pb)\tB\\Pc)\tD"},
+      {L"1.\tA\\P-\tx\\P1)\tB\\P2.\tC\\P3.\tD", L"1.\tA\\P2.\tC\\P-\tx\\P1)\tB\\P3.\tD"},
+  };
+  for (const auto& [before, moved] : cases) {
+    const std::vector<EditStep> move{L"!key down",       L"!key home",       L"!key shift+down",
+                                     L"!key shift+down", L"!key shift+home", L"!key ctrl+x",
+                                     L"!key ctrl+end",   L"!key home",       L"!key ctrl+v"};
+    EXPECT_EQ(after(before, move), moved);
+    std::vector<EditStep> undone = move;
+    undone.insert(undone.end(), {L"!key ctrl+z", L"!key ctrl+z"});
+    EXPECT_EQ(after(before, undone), before);
+  }
+}
+
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {
   after(L"\\pi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key ctrl+c"});
   editor.options.numberingDisabled = true;

@@ -452,6 +452,7 @@ class PlainLists {
       caret.words = before + caret.words;
       return placeCaret({p, letter + length}, false);
     }
+    const int lastKnown = now.begins.empty() ? -1 : now.begins.rbegin()->first;
     std::vector<std::pair<int, Numbers>> items;
     for (int i = p; i < end; ++i) {
       const Copied::Paragraph& from = text.paragraphs[static_cast<std::size_t>(i - p)];
@@ -469,7 +470,16 @@ class PlainLists {
       moveList(first, rest.list);
     else if (first >= 0 && earlier >= 0 && !isSection(text))
       moveList(first, at(earlier).list);
+    for (const auto& [i, label] : items)
+      if (at(i).list > lastKnown && std::ranges::any_of(label, [](int n) { return n > 1; }) &&
+          itemBefore(i) < 0)
+        joinListBeside(i, lastKnown);
     placeCaret({end, length}, false);
+  }
+  void joinListBeside(int item, int lastKnown) {
+    for (const int step : {-1, 1})
+      for (int i = item + step; i >= 0 && i < count() && (at(i).isItem() || isBlank(i)); i += step)
+        if (at(i).isItem() && at(i).list <= lastKnown) return moveList(at(item).list, at(i).list);
   }
 
   // Words and, below them, a list from its first item on.
