@@ -164,8 +164,11 @@ void InplaceFormatting::setTextHeight(double value) {
   const double height = value * session_.annotationFactor;
   if (hasEverywhere(height)) return;
   TextEditor& model = *session_.model;
-  const bool isWhole = session_.isWholeTextSelected() && session_.kind != InplaceSession::Dimension;
-  const bool isEmpty = model.isSelectionEmpty() && model.startLocation() == model.lastParagraphEnd();
+  // Of a dimension and of a cell only the letters keep what they get here.
+  const bool hasOwnHeight = session_.kind != InplaceSession::Dimension && !session_.isTableCell;
+  const bool isWhole = hasOwnHeight && session_.isWholeTextSelected();
+  const bool isEmpty =
+      hasOwnHeight && model.isSelectionEmpty() && model.startLocation() == model.lastParagraphEnd();
   change(InplaceUndo::Height, kTextHeightChanged, [&](auto& text) {
     text.setHeight(height);
     if (isWhole) return scaleText(height);

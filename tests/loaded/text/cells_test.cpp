@@ -48,6 +48,32 @@ TEST_F(CellEdit, TakesFormulasAndNumbersInTheLookOfWhatTheyReplace) {
   EXPECT_EQ(table()->textString(0, 1), L"=2");
 }
 
+// By the height box of the panel, before anything is typed or with all letters chosen.
+TEST_F(CellEdit, KeepsTheHeightOfItsLetters) {
+  type({L"setvar MTEXTTOOLBAR 1", L"table 0,0 4 1", L"table write last a2 12", L"table write last a3 Bolt"});
+  const auto table = [] { return newest<KxDbTable>(); };
+  const auto isTwiceAsHigh = [&](int row) {
+    const KxValue value = table()->value(row, 0);
+    return (value.get<KxString>() ? *value.get<KxString>() : value.look()).find(L"\\H2x;") >= 0;
+  };
+  const auto edit = [&](int row, std::initializer_list<const wchar_t*> steps) {
+    const std::wstring cell = text::format(L"table edit last a%d", row + 1),
+                       height = text::format(L"!set 4002 %g", 2 * table()->textHeight(row, 0));
+    user({cell.c_str(), L"!key ctrl+a", height.c_str(), L"!key enter"});
+    user(steps);
+    type({L"!key ctrl+enter"});
+  };
+  edit(0, {L"!type new"});
+  edit(1, {});
+  edit(2, {L"!key end", L"!type s"});
+  edit(3, {L"!type =A2*2"});
+  for (int row = 0; row < 3; ++row) EXPECT_TRUE(isTwiceAsHigh(row)) << row;
+  EXPECT_EQ(table()->textString(2, 0), L"Bolts");
+  EXPECT_EQ(table()->textString(3, 0), L"24");
+  type({L"u", L"u"});
+  EXPECT_FALSE(isTwiceAsHigh(2));
+}
+
 TEST_F(CellEdit, DividesInFormulasAndMakesFractionsElsewhere) {
   type({L"table 0,0 4 1", L"table write last a1 200", L"table edit last a2", L"!type =A1/100*19", L"!key tab",
         L"!type =(A1/2)", L"!key tab", L"!type a 1/2 b", L"!key ctrl+enter"});
