@@ -60,8 +60,9 @@ TextEditorInternal* KxEdInplaceTextEditor::createTextModel(const KxDbMText& text
 }
 
 void KxEdInplaceTextEditor::loadTextModel(TextEditorInternal*& model, const KxDbMText& text) {
-  if (!model) model = new HostTextModel;
-  loadWithLists(static_cast<HostTextModel*>(model)->model, text);
+  auto* own = dynamic_cast<HostTextModel*>(model);
+  if (!own) model = own = new HostTextModel;
+  loadWithLists(own->model, text);
 }
 
 TextEditorInternal* KxEdInplaceTextEditor::createTextModelFromContents(const KxDbMText* text) {

@@ -49,6 +49,40 @@ TEST_F(TextModels, AreSearchedAndChangedByTheHost) {
   EXPECT_EQ(rest, L", one nut");
 }
 
+// Which a host may have made itself.
+TEST_F(TextModels, AreLoadedAnewOnlyWhereTheyComeFromTheEditor) {
+  struct HostsOwn final : TextEditorInternal {
+    KxDbMText* mtext() const override { return nullptr; }
+    TextEditorLocationInternal* startLocation() const override { return nullptr; }
+    TextEditorLocationInternal* endLocation() const override { return nullptr; }
+    TextEditorColumnsInternal* columns() override { return nullptr; }
+    bool findText(KxString&, const wchar_t*, unsigned) const override { return false; }
+    bool findInRange(const wchar_t*, unsigned, TextEditorLocationInternal*&,
+                     TextEditorLocationInternal*&) const override {
+      return false;
+    }
+    TextEditorCursorInternal* cursor() override { return nullptr; }
+    bool deleteSelection() override { return false; }
+    bool setSelection(const TextEditorLocationInternal*, const TextEditorLocationInternal*) override {
+      return false;
+    }
+    void commitContents() override {}
+    void release() override {}
+  } own;
+  CVrTextEditor& editor = *CVrSystem::instance()->textEditor();
+  KxDbMText text;
+  text.setContents(L"Bolt");
+  TextEditorInternal* model = &own;
+  editor.loadTextModel(model, text);
+  ASSERT_NE(model, &own);
+  const std::unique_ptr<TextEditorInternal, Release> made(model);
+  EXPECT_TRUE(model->mtext()->contents().view().starts_with(L"Bolt"));
+  text.setContents(L"Nut");
+  editor.loadTextModel(model, text);
+  EXPECT_EQ(model, made.get());
+  EXPECT_TRUE(model->mtext()->contents().view().starts_with(L"Nut"));
+}
+
 TEST_F(TextModels, HaveTheMaskThatTheUserHasSet) {
   TextEditorWipeoutInternal& mask = CVrSystem::instance()->textEditor()->backgroundMaskSettings();
   mask.setScaleFactor(1.5);
