@@ -1,18 +1,26 @@
 #include "fields/formula_decimals.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "strings/characters.h"
+#include "strings/width.h"
 #include "win/locale.h"
 
 namespace {
 
-constexpr std::wstring_view kDigitsAndSigns = L"0123456789.,";
-constexpr wchar_t kInDoubt = L'?';
+constexpr std::wstring_view kDigits = L"0123456789";
+constexpr wchar_t kInDoubt = L'?';  // behind a number
 
-bool hasDecimalCommas() {
+wchar_t ownSign(DWORD type) {
   wchar_t sign[4] = L"";
-  return GetLocaleInfoW(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, sign, 4) > 0 && sign[0] == L',';
+  return GetLocaleInfoW(LOCALE_USER_DEFAULT, type, sign, 4) > 0 ? sign[0] : L'\0';
+}
+
+bool hasDecimalCommas() { return ownSign(LOCALE_SDECIMAL) == L','; }
+
+std::size_t digitsAt(std::wstring_view text, std::size_t start) {
+  return std::min(text.find_first_not_of(kDigits, start), text.size()) - std::min(start, text.size());
 }
 
 // The length of a cell's name, a function's or a number that a text begins with; 0 without one.
@@ -22,53 +30,65 @@ std::size_t lengthOfWord(std::wstring_view text) {
   return length;
 }
 
-// As 1.000 does, but neither 0.500 nor 1.25.
-bool mayHaveThousands(std::wstring_view number) {
-  constexpr std::size_t kGroup = 3;
-  std::size_t digits = 0;
-  bool hasSign = false;
-  for (const wchar_t c : number) {
-    if (c != L'.') {
-      ++digits;
-      continue;
-    }
-    if (hasSign ? digits != kGroup : digits > kGroup) return false;
-    hasSign = true;
-    digits = 0;
+// Digits with signs between them, as in 1.234,50 or ,5. With commas before decimals, blanks may stand between
+// thousands.
+std::size_t lengthOfNumber(std::wstring_view text) {
+  std::size_t length = digitsAt(text, 0);
+  while (length < text.size()) {
+    const std::size_t behind = digitsAt(text, length + 1);
+    const bool isSign = text[length] == L'.' || text[length] == L',';
+    const bool isBetweenThousands = text[length] == L' ' && length > 0 && behind == 3 && hasDecimalCommas();
+    if (behind == 0 || (!isSign && !isBetweenThousands)) break;
+    length += 1 + behind;
   }
-  return hasSign && digits == kGroup && number[0] != L'0';
+  return length;
 }
 
-// 1.234,5 is 1234.5; what has several commas isn't one number.
-std::wstring numberToStore(std::wstring_view typed) {
-  std::wstring stored(typed);
-  const std::size_t comma = typed.find(L',');
-  if (comma == typed.npos) return mayHaveThousands(typed) ? stored + kInDoubt : stored;
-  if (typed.find_first_of(L".,", comma + 1) != typed.npos) return stored;
-  stored[comma] = L'.';
-  stored.erase(std::remove(stored.begin(), stored.begin() + static_cast<std::ptrdiff_t>(comma), L'.'),
-               stored.begin() + static_cast<std::ptrdiff_t>(comma));
-  return stored;
+// With a point and nothing between thousands; none when it isn't written with these signs.
+std::optional<std::wstring> numberWith(wchar_t decimal, std::wstring_view thousands,
+                                       std::wstring_view typed) {
+  const std::size_t end = std::min(typed.find(decimal), typed.size());
+  const bool isGrouped = digitsAt(typed, 0) < end;
+  if (isGrouped && typed[0] == L'0') return std::nullopt;
+  std::wstring plain;
+  for (std::size_t i = 0; i < typed.size(); ++i) {
+    const bool isBetweenThousands = isGrouped && i > 0 && i < end && (end - i) % 4 == 0;
+    if (i == end)
+      plain += L'.';
+    else if (!isBetweenThousands && text::isDigit(typed[i]))
+      plain += typed[i];
+    else if (!isBetweenThousands || thousands.find(typed[i]) == thousands.npos)
+      return std::nullopt;
+  }
+  return plain;
+}
+
+std::optional<std::wstring> ownNumber(std::wstring_view typed) {
+  if (!hasDecimalCommas()) return numberWith(L'.', L",", typed);
+  const bool mayHavePoints = ownSign(LOCALE_STHOUSAND) == L'.' || typed.find(L',') != typed.npos;
+  return numberWith(L',', mayHavePoints ? L". " : L" ", typed);
+}
+
+std::wstring numberToStore(const std::wstring& typed) {
+  const auto own = ownNumber(typed), stored = numberWith(L'.', L"", typed);
+  if (stored) return own && own != stored ? typed + kInDoubt : typed;
+  return own ? *own : numberWith(L'.', L",", typed).value_or(typed);
 }
 
 }  // namespace
 
 KxString formulaToStore(const KxString& typed) {
-  if (!hasDecimalCommas()) return typed;
+  const std::wstring formula = text::inPlainWidth(typed.view());
   std::wstring stored;
-  for (std::wstring_view rest = typed.view(); !rest.empty();) {
-    std::size_t length = 1;
-    if (text::isDigit(rest[0])) {
-      length = std::min(rest.find_first_not_of(kDigitsAndSigns), rest.size());
-      while (!text::isDigit(rest[length - 1])) --length;  // a sign at the end stands between two parts
-      stored += numberToStore(rest.substr(0, length));
-    } else if (const std::size_t word = lengthOfWord(rest); word > 0) {
-      length = word;
-      stored += rest.substr(0, length);
-    } else {
-      stored += rest[0] == L';' ? L',' : rest[0];
-    }
-    rest.remove_prefix(length);
+  for (std::wstring_view rest = formula; !rest.empty();) {
+    const std::size_t word = text::isDigit(rest[0]) ? 0 : lengthOfWord(rest);
+    const std::size_t number = word > 0 ? 0 : lengthOfNumber(rest);
+    const std::wstring part(rest.substr(0, std::max<std::size_t>(word + number, 1)));
+    rest.remove_prefix(part.size());
+    if (number > 0)
+      stored += numberToStore(part);
+    else
+      stored += part == L";" && hasDecimalCommas() ? L"," : part;
   }
   return stored;
 }
@@ -76,7 +96,10 @@ KxString formulaToStore(const KxString& typed) {
 KxString formulaToShow(const KxString& stored) {
   std::wstring shown(stored.view());
   if (!hasDecimalCommas()) return stored;
-  for (std::size_t i = 1; i + 1 < shown.size(); ++i)
-    if (shown[i] == L'.' && text::isDigit(shown[i - 1]) && text::isDigit(shown[i + 1])) shown[i] = L',';
+  for (std::size_t i = 0; i + 1 < shown.size(); ++i) {
+    const std::size_t behind = i + 1 + digitsAt(shown, i + 1);
+    const bool isInDoubt = behind < shown.size() && shown[behind] == kInDoubt;
+    if (shown[i] == L'.' && text::isDigit(shown[i + 1]) && !isInDoubt) shown[i] = L',';
+  }
   return shown;
 }

@@ -1,5 +1,6 @@
 #include "afx/wnd.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/value_format.h"
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
@@ -148,6 +149,39 @@ TEST_F(FormulaFields, HaveCommasBeforeDecimalsWhereTheUserWritesSo) {
   EXPECT_EQ(seen(40147), text::format(L"Table(%llu).A1*1,25+0,5+1,5", table.number()));
   host.machine.settings.language = "ja-JP";
   EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type +1.5"}), L"6.00");
+}
+
+TEST_F(FormulaFields, ReadWhatCellsRead) {
+  const struct {
+    const char* language;
+    const wchar_t *typed, *shown;
+  } cases[] = {
+      {"zh-CN", L"\uFF11\uFF0B\uFF12", L"3.00"},
+      {"en-GB", L"1,234.5*2", L"2469.00"},
+      {"en-GB", L".5*2", L"1.00"},
+      {"de-DE", L"1 234,5*2", L"2469.00"},
+      {"de-DE", L",5*2", L"1.00"},
+      {"de-DE", L"1.234.567,25+2", L"1234569.25"},
+      {"de-DE", L"1.234.567+1", L"1234568.00"},
+      {"de-DE", L"0.500*2+1.25", L"2.25"},
+      {"de-DE", L"1.000*2", L"####"},
+      {"de-DE", L"12 34,5", L"####"},
+      {"sv-SE", L"1.000*2", L"2.00"},
+      {"sv-SE", L"1 000*2", L"2000.00"},
+  };
+  for (const auto& [language, typed, shown] : cases) {
+    host.machine.settings.language = language;
+    type({L"table write", a1.c_str(), L"C1", (std::wstring(L"=") + typed).c_str()});
+    const auto number = shownNumber(KxDbObjectPointer<KxDbTable>(table)->value(0, 2));
+    EXPECT_EQ(number ? text::format(L"%.2f", *number) : L"####", shown) << typed;
+    const std::wstring entry = std::wstring(L"!set 40147 ") + typed;
+    EXPECT_EQ(formula({entry.c_str(), L"!click 40148", L"!set 40156 小数", L"!set 40157 0.00"}), shown)
+        << typed;
+  }
+  host.machine.settings.language = "de-DE";
+  type({L"table edit", a1.c_str(), L"C2", L"!key ctrl+f", L"!set 40071 对象", L"!set 40072 公式",
+        L"!set 40147 Sum(Ａ1;B1)*1,5", kOk, L"!key ctrl+enter"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(table)->textString(1, 2), L"7,5");
 }
 
 TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {
