@@ -1,7 +1,6 @@
 #include "host/kxcore/reference_edit_task.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
@@ -133,15 +132,6 @@ std::vector<std::vector<StoredValue>> attributeDefinitions(KxDbObjectId block) {
   return all;
 }
 
-// Numbers that have only been to where the block was edited, and back, are the same.
-bool isSame(const StoredValue& one, const StoredValue& other) {
-  constexpr double kNone = 1e-6;
-  const auto *number = std::get_if<double>(&one), *otherNumber = std::get_if<double>(&other);
-  const auto *point = std::get_if<KxGePoint3d>(&one), *otherPoint = std::get_if<KxGePoint3d>(&other);
-  if (number && otherNumber) return std::abs(*number - *otherNumber) < kNone;
-  return point && otherPoint ? point->distanceTo(*otherPoint) < kNone : one == other;
-}
-
 }  // namespace
 
 Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bool createUniqueNames,
@@ -191,7 +181,7 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
     const auto attributes = attributeDefinitions(block);
     if (!std::equal(attributes.begin(), attributes.end(), attributesBefore.begin(), attributesBefore.end(),
                     [](const auto& now, const auto& before) {
-                      return std::equal(now.begin(), now.end(), before.begin(), before.end(), isSame);
+                      return std::equal(now.begin(), now.end(), before.begin(), before.end(), isNearlySame);
                     }))
       kxutPrintf(
           L"The changed attributes are for new references of %s. Those in the drawing keep theirs as they "

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 #include <unordered_map>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
@@ -40,9 +41,7 @@ class ObjectClasses {
 class Loading {
  public:
   explicit Loading(KxDbDatabase& database) : database_(database), earlier_(database.state().objects) {}
-  ~Loading() {
-    for (const Made& made : made_) discardObject(made.place);
-  }
+  ~Loading() { discard(); }
   Loading(const Loading&) = delete;
   Loading& operator=(const Loading&) = delete;
 
@@ -64,6 +63,7 @@ class Loading {
 
   bool make(KxDbHandle handle, const KxRxClass& record);
   bool fill(KxDbObjectId place, ObjectRecord& members) const;
+  void discard();
   // Changes places with the objects that the drawing had.
   void swapWith(std::map<KxDbHandle, KxDbObjectId>& objects);
 
@@ -74,6 +74,10 @@ class Loading {
   std::vector<std::wstring> mended_;
   LinetypeNames linetypes_;
 };
+
+void Loading::discard() {
+  for (const Made& made : std::exchange(made_, {})) discardObject(made.place);
+}
 
 bool Loading::add(KxDbHandle handle, const KxRxClass* record, ObjectRecord& members) {
   const bool isNext = made_.empty() || made_.back().handle < handle;
@@ -130,6 +134,8 @@ Kstx::ErrorStatus Loading::finish(StoredDrawing& drawing) {
   state.mended = std::move(mended_);
   state.macros = std::move(drawing.macros);
   swapWith(state.objects);
+  discard();
+  state.journal.discard();  // before anything changes: its steps lead to objects that are gone
   state.names.clear();
   state.results = {};
   const LockedLayersOpen all;

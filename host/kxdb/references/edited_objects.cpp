@@ -1,5 +1,7 @@
 #include "host/kxdb/references/edited_objects.h"
 
+#include <cmath>
+
 #include "host/kxdb/drawings.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
@@ -21,6 +23,14 @@ std::vector<KxDbObjectId> placeCopies(const std::vector<KxDbObjectId>& ids, cons
     if (copy && !fits) copy->erase();
   }
   return copies;
+}
+
+bool isNearlySame(const StoredValue& one, const StoredValue& other) {
+  constexpr double kNone = 1e-6;
+  const auto *number = std::get_if<double>(&one), *otherNumber = std::get_if<double>(&other);
+  const auto *point = std::get_if<KxGePoint3d>(&one), *otherPoint = std::get_if<KxGePoint3d>(&other);
+  if (number && otherNumber) return std::abs(*number - *otherNumber) < kNone;
+  return point && otherPoint ? point->distanceTo(*otherPoint) < kNone : one == other;
 }
 
 void eraseAll(const std::vector<KxDbObjectId>& ids) {

@@ -9,6 +9,7 @@
 #include "host/kxdb/references/edited_objects.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/saved_edits.h"
+#include "host/kxdb/references/unedited_set.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
@@ -120,5 +121,6 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setZAxis(toWorld * KxGeVector3d::kZAxis);
   Host::current().drawings.afterCopying(mapping);
   editedNamesOf(edit->objectId()) = EditedNames(mapping);
+  if (edit->isOfOtherDrawing()) noteUnedited(*edit);
   return status;
 }

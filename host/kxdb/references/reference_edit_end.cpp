@@ -8,6 +8,7 @@
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/saved_edits.h"
+#include "host/kxdb/references/unedited_set.h"
 #include "host/kxdb/references/working_set_return.h"
 #include "host/kxdb/used_objects.h"
 #include "kxdb/block.h"
@@ -63,7 +64,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end, 
       const Kstx::ErrorStatus status = way.run(gone);
       if (status != Kstx::eOk) return status;
       if (end == ReferenceEditEnd::Save) Host::current().drawings.afterCopying(way.mapping);
-    } else if (end == ReferenceEditEnd::Save) {
+    } else if (end == ReferenceEditEnd::Save && !isUnedited(*edit)) {
       KxDbDatabase* other = edit->block().database();  // null when a colleague has removed the block
       const Kstx::ErrorStatus status =
           other ? saveIntoFile(*edit, *other, [&] { return way.run(gone); }) : Kstx::eFileAccess;

@@ -435,6 +435,60 @@ TEST_F(ReferenceEditing, GivesAnAttachedDrawingBackWhenChangesAreDiscardedAfterU
   EXPECT_TRUE(wasShown(L"The file of eye keeps what was saved before.")) << shown();
 }
 
+TEST_F(ReferenceEditing, LeavesAFileAloneWhenNothingWasEdited) {
+  type({L"circle 0,0 1", L"attdef", L"name", L"Whose?", L"me", L"", L"3,0", L"1", L"table 0,40 2 2",
+        L"dimlinear -1,0 1,0 0,5", L"saveas eye", L"", L"new", L"xattach eye", L"", L"10,0", L"rotate last",
+        L"", L"10,0 30"});
+  const auto sum = [&] { return host.machine.files.sum(L"eye.dwg"); };
+  const auto edit = [&](std::initializer_list<const wchar_t*> steps) {
+    const auto before = sum();
+    host.machine.clock.advance(60'000);
+    type({L"-refedit 11,0", L"", L"ok", L"", L"yes"});
+    type(steps);
+    type({L"refclose", L"save", L"!click ok"});
+    EXPECT_EQ(drawn(), L"") << shown();
+    return sum() != before;
+  };
+  EXPECT_FALSE(edit({})) << shown();
+  EXPECT_FALSE(edit({L"circle 20,0 1", L"u"}));
+  EXPECT_FALSE(edit({L"line 0,30 9,30", L"", L"refset remove", L"last", L""})) << "it stays in the drawing";
+  EXPECT_TRUE(edit({L"circle 20,0 1"}));
+  EXPECT_TRUE(edit({L"erase 21,0", L""}));
+  type({L"u", L"u", L"refclose save", L"!click ok"});
+  EXPECT_EQ(drawn(), L"") << shown();
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()).find(L"9,"), 4U) << "undo had brought the circle back";
+}
+
+TEST_F(ReferenceEditing, ReadsAnAttachedDrawingAgainAfterAnEditWasTakenBack) {
+  type({L"circle 50,50 10",
+        L"saveas eye",
+        L"",
+        L"close",
+        L"new",
+        L"xattach eye",
+        L"",
+        L"1000,0",
+        L"-refedit 1060,50",
+        L"",
+        L"ok",
+        L"",
+        L"",
+        L"circle 1090,90 4",
+        L"refclose save",
+        L"!click ok",
+        L"u",
+        L"refclose discard",
+        L"!click ok",
+        L"externalreferences *"});
+  EXPECT_TRUE(wasShown(L"eye was reloaded.")) << shown();
+  type({L"u", L"circle 1070,90 4", L"refclose save", L"!click ok", L"externalreferences *"});
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"50,50 90,90 70,90 ") << shown();
+}
+
 // It is in no file yet, and the drawing that shows it may have no changes of its own.
 TEST_F(ReferenceEditing, KeepsWhatWasDoneToAnAttachedDrawingWhenTheSessionIsKilled) {
   type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0"});
@@ -476,11 +530,11 @@ TEST_F(ReferenceEditing, StaysOpenWhenAColleagueHasTakenTheBlockAway) {
         L"face",          L"",      L"new", L"xattach", L"face",     L"",        L"10,0",
         L"-refedit 11,0", L"ok",    L"",    L"",        L"refclose", L"discard", L"!click ok"});
   ASSERT_EQ(KxDbDatabase().saveAs(L"face.dwg"), Kstx::eOk);
-  type({L"externalreferences", L"*", L"u"});
-  EXPECT_EQ(drawn(), L"10,0 ") << shown();
+  type({L"externalreferences", L"*", L"u", L"circle 12,0 1"});
+  EXPECT_EQ(drawn(), L"10,0 12,0 ") << shown();
   host.machine.clock.advance(11 * 60'000);
   type({L"redraw", L"refclose", L"", L"!click ok"});
-  EXPECT_EQ(drawn(), L"10,0 ") << shown();
+  EXPECT_EQ(drawn(), L"10,0 12,0 ") << shown();
   EXPECT_TRUE(wasShown(L"was changed by somebody else")) << shown();
 }
 
@@ -492,12 +546,12 @@ TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   type({L"-refedit 11,0", L"ok", L"ok", L"", L""});
   EXPECT_EQ(drawn(), L"10,0 30,0 ");
   colleagueDraws(30);
-  type({L"externalreferences", L"*"});
+  type({L"externalreferences", L"*", L"circle 40,0 1"});
   type({L"refclose", L"", L"!click ok"});
-  EXPECT_EQ(drawn(), L"10,0 30,0 ") << "the edit stays open";
+  EXPECT_EQ(drawn(), L"10,0 30,0 40,0 ") << "the edit stays open";
   type(
       {L"refclose discard", L"!click ok", L"externalreferences", L"*", L"u", L"refclose", L"", L"!click ok"});
-  EXPECT_EQ(drawn(), L"10,0 30,0 ") << "undo has opened it again";
+  EXPECT_EQ(drawn(), L"10,0 30,0 40,0 ") << "undo has opened it again";
   KxDbDatabase file(false);
   ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ");
