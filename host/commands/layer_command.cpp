@@ -112,10 +112,16 @@ void setLinetype() {
     KxDbObjectPointer<Layer>(id, KxDb::kForWrite)->setLinetypeObjectId(linetype);
 }
 
+// Its own layer may be locked: that keeps it in its place, but not what it shows.
+KxDbObjectPointer<KxDbViewport> openCurrentViewport() {
+  const LockedLayersOpen all;
+  return KxDbObjectPointer<KxDbViewport>(Host::current().documents.current()->view.surface.views.currentId(),
+                                         KxDb::kForWrite);
+}
+
 template <auto Change>
 void changeInViewport() {
-  const KxDbObjectPointer<KxDbViewport> viewport(
-      Host::current().documents.current()->view.surface.views.currentId(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbViewport> viewport = openCurrentViewport();
   if (!viewport) {
     kxutComplain(L"Only the viewports of a layout have frozen layers of their own.\n");
     return;

@@ -4,6 +4,7 @@
 #include "host/host.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxcore/system.h"
+#include "host/kxdb/drawings.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/general_services.h"
@@ -63,6 +64,7 @@ int kxedSetCurVportCircleSides(int sides) {
   int before = 0;
   const int status = kxedGetCurVportCircleSides(before);
   if (status != RTNORM || before == sides) return status;
+  const LockedLayersOpen all;
   return withCurrentViewport(KxDb::kForWrite, [&](auto& viewport) { viewport.setCircleSides(sides); });
 }
 

@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/view_records.h"
 #include "host/view/drawing_view.h"
@@ -101,6 +102,7 @@ void SurfaceViews::resize(const KxGsPixelRect& before, const KxGsPixelRect& now,
   for (const auto& viewport : model_) heights[&viewport->view] = heightOf(viewport->view);
   setPlace(now);
   const UnnoticedChange unnoticed(drawing());
+  const LockedLayersOpen all;
   for (const auto& [view, height] : heights) {
     if (view == done) continue;
     Camera camera(*view);

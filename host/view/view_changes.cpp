@@ -61,6 +61,7 @@ void vrPropagateActiveViewChanges(IKstxDrawingSurface* surface, KxDbDatabase* da
   if (remember && !camera.looksLike(view->kept)) view->previous.push_back(view->kept);
   view->kept = camera;
   if (shownBy(*view).database() != database) return;
+  const LockedLayersOpen locked;  // which keep a viewport in its place, but not what it shows
   const KxDbObjectPointer<KxDbObject> kept(shownBy(*view), KxDb::kForWrite);
   if (kept) keepView(*view, *kept);
 }

@@ -1,5 +1,6 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawings.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/view_records.h"
@@ -50,6 +51,7 @@ Kstx::ErrorStatus kxdbSetViewportVisualStyle(KxDbObjectId id) {
     viewport.setVisualStyle(id);
     return viewport.setRenderMode(mode);
   };
+  const LockedLayersOpen all;
   const KxDbObjectPointer<KxDbObject> kept(currentViewport(), KxDb::kForWrite);
   if (!kept) return kept.status();
   const Kstx::ErrorStatus status = kept->isKindOf(KxDbViewport::desc())

@@ -1,6 +1,7 @@
 #include "view/dview/kept_viewport.h"
 
 #include "access/host_access.h"
+#include "access/object_access.h"
 #include "access/working_drawing.h"
 #include "kxcore/general_services.h"
 
@@ -16,6 +17,6 @@ KeptViewport::KeptViewport() : id_(currentViewportId()) {
 }
 
 void KeptViewport::restore() const {
-  const KxDbObjectPointer<KxDbObject> viewport(id_, KxDb::kForWrite);
+  const auto viewport = openObjectSafe(id_, KxDb::kForWrite);
   if (viewport && copy_) viewport->copyFrom(copy_.get());
 }

@@ -1,6 +1,7 @@
 #include "access/complain.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
+#include "access/object_access.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
@@ -20,7 +21,7 @@ int askPoint(const KxGePoint3d& base, const KxString& message, KxGePoint3d& poin
 }
 
 void keepTarget(const KxGePoint3d& target) {
-  const KxDbObjectPointer<KxDbObject> viewport(currentViewportId(), KxDb::kForWrite);
+  const auto viewport = openObjectSafe(currentViewportId(), KxDb::kForWrite);
   if (auto* inLayout = KxDbViewport::cast(viewport.get())) inLayout->setViewTarget(target);
   if (auto* record = KxDbAbstractViewTableRecord::cast(viewport.get())) record->setTarget(target);
 }

@@ -2,6 +2,7 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxgi/picture.h"
 #include "host/view/drawing_view.h"
 #include "host/view/seen_space.h"
@@ -73,6 +74,16 @@ TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
   type({L"zoom 3x"});
   opened.database->state().journal.undo();
   expectSame(Camera(opened.view.surface.views.current()), second);
+}
+
+TEST_F(Layouts, ALockedLayerKeepsAViewportInItsPlaceButNotWhatItShows) {
+  type({L"-layer make Tower", L"", L"-layer set 0", L"", L"layout", L"mview 10,10 110,60", L"-layer lock 0",
+        L"", L"mspace", L"zoom 0,0 8,4", L"-layer vpfreeze Tower", L"", L"pspace", L"move 10,20", L"",
+        L"0,0 50,0"});
+  const auto* viewport = liveObject<KxDbViewport>(newest());
+  EXPECT_EQ(viewport->viewHeight(), 4) << shown();
+  EXPECT_EQ(viewport->getFrozenLayerList().length(), 1) << shown();
+  EXPECT_EQ(viewport->centerPoint().x, 60) << shown();
 }
 
 // The window on the paper is no whole number of pixels high and wide.
