@@ -104,9 +104,11 @@ bool askUnreadFile(KxDbObjectId id) {
 CellsToLink askLink(KxDbTable& table, const KxCellRange& cells) {
   KxString name = askText(L"Enter name of data link: ", true).value_or(L"");
   if (withoutOuterBlanks(name).isEmpty()) return {};
-  const auto links = dataLinks(*table.database());
-  if (!links->has(name)) name = withoutOuterBlanks(name);
-  KxDbObjectId id = entryOf(links->objectId(), name);
+  const auto linkNamed = [&](const KxString& wanted) {
+    return entryOf(namedDictionary(*table.database(), kKxDbDataLinks), wanted);
+  };
+  if (linkNamed(name).isNull()) name = withoutOuterBlanks(name);
+  KxDbObjectId id = linkNamed(name);
   if (!id.isNull()) {
     const std::vector<KxDbObjectId> inUse = linksOf(*table.database());
     const bool isListed = std::find(inUse.begin(), inUse.end(), id) != inUse.end();
@@ -120,7 +122,7 @@ CellsToLink askLink(KxDbTable& table, const KxCellRange& cells) {
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
     made->setDataAdapterId(L"AcExcel");
-    links->setAt(name, made.get());
+    dataLinks(*table.database())->setAt(name, made.get());
     connect(*made, file);
     id = made->objectId();
   }

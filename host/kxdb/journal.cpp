@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <memory>
 #include <new>
 #include <set>
 #include <utility>
@@ -38,6 +39,51 @@ bool isAsBefore(const Journal::Change& change) {
   const bool isLive = findSlot(change.id)->presence == Presence::Live,
              wasLive = change.other.presence == Presence::Live;
   return isLive == wasLive && (!isLive || hasSameMembers(change));
+}
+
+bool isNew(const Journal::Change& change) { return change.other.presence == Presence::Absent; }
+
+// Whether an object has gone, itself or with the one that holds it.
+bool isGone(KxDbObjectId id) {
+  const ObjectSlot* slot = findSlot(id);
+  while (slot && slot->presence == Presence::Live) slot = findSlot(slot->object->ownerId());
+  return slot != nullptr;
+}
+
+// Whether an object has only lost or got references to what has come since that handle, and gone.
+bool isAsBeforeBut(const Journal::Change& change, KxDbHandle first) {
+  const ObjectSlot& slot = *findSlot(change.id);
+  if (isAsBefore(change)) return true;
+  if (slot.presence != Presence::Live || change.other.presence != Presence::Live) return false;
+  ObjectRecord members(*slot.object);
+  members.translate([&](const StoredId& reference) {
+    return reference.id.handle() >= first && isGone(reference.id) ? KxDbObjectId() : reference.id;
+  });
+  const std::unique_ptr<KxDbObject> plain(static_cast<KxDbObject*>(slot.object->isA()->create()));
+  return plain && members.writeTo(*plain) == Kstx::eOk && PackedRecord(*plain) == change.other.members;
+}
+
+// Whether all that has come is gone again, as when a command was given up, and nothing else has changed.
+bool areAllGoneAgain(const std::vector<Journal::Change>& changes) {
+  const bool hasGone = std::any_of(changes.begin(), changes.end(), [](const Journal::Change& change) {
+    return isNew(change) && findSlot(change.id)->presence == Presence::Erased;
+  });
+  if (!hasGone) return false;
+  const KxDbHandle first = std::find_if(changes.begin(), changes.end(), isNew)->id.handle();
+  return std::all_of(changes.begin(), changes.end(), [&](const Journal::Change& change) {
+    return isNew(change) ? isGone(change.id) : isAsBeforeBut(change, first);
+  });
+}
+
+// Without memory it stays a change.
+void takeBackWhatIsGoneAgain(const std::vector<Journal::Change>& changes) noexcept try {
+  if (!areAllGoneAgain(changes)) return;
+  for (const Journal::Change& change : changes) {
+    ObjectSlot& slot = *findSlot(change.id);
+    if (!isNew(change) && !hasSameMembers(change)) change.other.members.writeTo(*slot.object);
+    slot.presence = change.other.presence;
+  }
+} catch (const std::bad_alloc&) {
 }
 
 // An object that was only erased, or brought back, still has its members.
@@ -249,6 +295,7 @@ void Journal::closeStep() noexcept {
   const bool isHeld = std::exchange(isHeld_, false);
   if (!std::exchange(open_, false)) return;
   std::vector<Change>& changes = steps_.back().changes;
+  if (depth_ == 0 && transactions_.empty()) takeBackWhatIsGoneAgain(changes);
   std::erase_if(changes, [this](const Change& change) {
     const bool isSame = isAsBefore(change);
     if (isSame) noteLost(change.id);
@@ -273,6 +320,7 @@ void Journal::closeStep() noexcept {
   }
   undone_.clear();
   showWhetherSaved();
+  discardLost();
 }
 
 // A command that has brought back what it erased has erased nothing.

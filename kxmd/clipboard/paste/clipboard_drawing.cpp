@@ -1,7 +1,10 @@
 #include "access/complain.h"
+#include "access/editor.h"
 #include "access/local_message.h"
 #include "access/named_blocks.h"
+#include "access/object_access.h"
 #include "access/prompt_buffers.h"
+#include "access/reactor_scope.h"
 #include "access/replaced_file.h"
 #include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
@@ -91,9 +94,9 @@ bool leaveOutViewports(KxDbObjectId id) {
   const KxArray<KxDbObjectId> parts = KxDbObjectPointer<KxDbBlockTableRecord>(id)->entityIds();
   int viewports = 0;
   for (const KxDbObjectId& part : parts) {
-    if (!part.objectClass()->isDerivedFrom(KxDbViewport::desc())) continue;
-    KxDbObjectPointer<KxDbViewport>(part, KxDb::kForWrite)->erase();
-    ++viewports;
+    const auto viewport = isIdOf<KxDbViewport>(part) ? openObjectSafe<KxDbViewport>(part, KxDb::kForWrite)
+                                                     : KxDbObjectPointer<KxDbViewport>();
+    if (viewport && viewport->erase() == Kstx::eOk) ++viewports;
   }
   if (viewports == 1) kxutPrintf(messageText(35137, L"\n有 1 个视口未粘贴，视口需要布局的图纸空间。\n"));
   if (viewports > 1)
@@ -111,9 +114,11 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
   const KxString name = blockNameOfFile(path);
   KxDbObjectId block = mode == PasteAs::Block ? findBlock(database, name) : KxDbObjectId();
   const auto copied = block.isNull() ? readDrawingFile(path) : nullptr;
-  if (copied)
+  if (copied) {
+    const ReactorScope scope(hostEditor(), brought_);
     block = newBlock =
         makeBlockFromDrawing(database, *copied, unusedBlockName({&database}, name), fromOtherDrawing);
+  }
   if (block.isNull()) return nullptr;
   if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
     refuse(self);
@@ -131,6 +136,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
 void CPasteClipboardCommand::eraseNewBlock() {
   if (const KxDbObjectPointer<KxDbBlockTableRecord> made(std::exchange(newBlock, {}), KxDb::kForWrite); made)
     made->erase();
+  brought_.erase();
 }
 
 void CPasteClipboardCommand::refuse(const SelfReference& self) {

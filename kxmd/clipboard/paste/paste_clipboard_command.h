@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "clipboard/paste/brought_records.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "tables/cells/cell_ranges.h"
@@ -61,4 +62,5 @@ class CPasteClipboardCommand {
   void explode(KxDbObjectId reference) const;
 
   KxDbObjectId newBlock;  // that this paste has made
+  BroughtRecords brought_;
 };

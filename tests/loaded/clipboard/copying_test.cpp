@@ -10,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
+#include "tests/support/contents.h"
 #include "tests/support/full_disk.h"
 
 namespace {
@@ -105,8 +106,34 @@ TEST_F(CopyingTest, LeavesViewportsOutOfABlock) {
   type({L"layout", L"mview 10,10 30,20", L"copyclip", L"all", L"", L"pasteblock"});
   EXPECT_EQ(entityCount(), 1) << shown();
   type({L"line 10,10 20,10", L"", L"copyclip", L"all", L"", L"pasteblock 50,10"});
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(all<KxDbBlockReference>().at(0)->blockTableRecord());
-  EXPECT_EQ(block->entityIds().length(), 1);
+  const auto partsOfLast = [&] {
+    const KxDbObjectId block = all<KxDbBlockReference>().back()->blockTableRecord();
+    return KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds().length();
+  };
+  EXPECT_EQ(partsOfLast(), 1);
+  type({L"copyclip", L"all", L"", L"-layer lock 0", L"", L"pasteblock 90,10"});
+  EXPECT_EQ(all<KxDbBlockReference>().size(), 2U) << shown();
+  EXPECT_EQ(partsOfLast(), 2) << "the line and the other reference";
+}
+
+TEST_F(CopyingTest, LeavesNothingOfAPasteThatIsGivenUp) {
+  type({L"table 0,100 2 2", L"-layer make Walls", L"", L"circle 0,0 1", L"block", L"lamp", L"0,0", L"last",
+        L"", L"dimlinear 0,0 100,0 50,-15", L"copyclip all", L""});
+  for (const bool isElsewhere : {false, true}) {
+    if (isElsewhere) type({L"new", L"table 0,100 2 2"});
+    const std::size_t before = all<KxDbEntity>().size();
+    type({L"circle 5,5 1", L"u"});
+    const std::string contents = contentsOf(open());
+    for (const auto& steps : {std::initializer_list<const wchar_t*>{L"pasteclip", L"!esc"},
+                              {L"pasteblock", L"!esc"},
+                              {L"table link 0,100 A1:B2", L"list", L"!esc"}}) {
+      type(steps);
+      EXPECT_EQ(contentsOf(open()), contents) << text::toUtf8(*steps.begin());
+      type({L"redo"});
+      EXPECT_EQ(all<KxDbEntity>().size(), before + 1) << text::toUtf8(*steps.begin()) << '\n' << shown();
+      type({L"u"});
+    }
+  }
 }
 
 TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
