@@ -54,7 +54,8 @@ KxArray<UINT> HostClipManager::offeredFormats() const {
   // One kind of plain text stands for all.
   if (IsClipboardFormatAvailable(CF_TEXT))
     for (const UINT text : {CF_TEXT, CF_OEMTEXT, CF_UNICODETEXT}) add(text);
-  for (const auto& [format, memory] : Machine::current().clipboard.contents) add(format);
+  for (const auto& [format, memory] : Machine::current().clipboard.contents)
+    if (IsClipboardFormatAvailable(format)) add(format);
   return formats;
 }
 
@@ -73,12 +74,14 @@ bool isOfClipboard(std::wstring_view path) {
 
 // Also when nobody can say it, because another program has the clipboard open.
 bool HostClipManager::isNamed(std::wstring_view path) const {
+  const WholeClipboard whole(Machine::current().clipboard);
   if (!OpenClipboard(nullptr) || !CloseClipboard()) return true;
   const auto named = drawing();
   return named && text::equalNoCase(named->path.view(), path);
 }
 
 void HostClipManager::removeUnnamed() {
+  const WholeClipboard whole(Machine::current().clipboard);
   if (!OpenClipboard(nullptr) || !CloseClipboard()) return;
   const auto named = drawing();
   const std::wstring_view kept = named ? named->path.view() : std::wstring_view();

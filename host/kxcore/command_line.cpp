@@ -4,6 +4,7 @@
 
 #include "host/applications/thrown.h"
 #include "host/clipboard/drag_manager.h"
+#include "host/clipboard/own_copies.h"
 #include "host/commands/known_commands.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
@@ -177,6 +178,7 @@ void CommandLine::run() {
     User& user = host_.machine.user;
     const bool hadFailed = std::exchange(user.hasFailed, false);
     if (!name.empty()) runTyped(name);
+    tellOfOthersCopy();
     // It may have been meant for this command.
     if (user.hasFailed && user.rest()) host_.prompts.dropRestOfLine();
     user.hasFailed |= hadFailed;
@@ -237,6 +239,7 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   const HostCommand* command = find(name);
   if (!command) return;
   if (!hasItsPlace(*command)) return;
+  noteCopying(command->global);
   if (Document* document = host_.documents.current(); document && !isCommandActive())
     host_.machine.pump.notify(document->view.viewWindow(), kBeforeCommandMessage, 0, 0);
   {

@@ -9,6 +9,7 @@
 #include "platform/machine/memory.h"
 #include "platform/machine/windows.h"
 #include "platform/strings/utf16_bytes.h"
+#include "platform/user/user.h"
 #include "strings/characters.h"
 #include "win/clipboard_formats.h"
 
@@ -60,6 +61,15 @@ void follow() {
     clipboard().contents[format] = Machine::current().memory.add(memory);
 }
 
+// Lines that nobody reads while they are done paste what they have copied, or nothing.
+bool isForOthers() {
+  Clipboard& held = clipboard();
+  const bool is =
+      held.hasCopied && !held.isOwn && !held.contents.empty() && isAway(Machine::current().user.typist);
+  held.hasRefused = held.hasRefused || is;
+  return is;
+}
+
 bool share() {
   SharedClipboard::Contents contents;
   for (const auto& [format, memory] : clipboard().contents)
@@ -91,7 +101,8 @@ BOOL CloseClipboard() {
 BOOL EmptyClipboard() {
   if (!clipboard().isOpen) return FALSE;
   empty();
-  clipboard().hasChanged = clipboard().isOwn = true;
+  clipboard().hasChanged = clipboard().isOwn = clipboard().hasCopied = true;
+  clipboard().hasRefused = false;
   clipboard().owner = clipboard().opener;
   return TRUE;
 }
@@ -109,6 +120,7 @@ HGLOBAL SetClipboardData(UINT format, HGLOBAL memory) {
 
 BOOL IsClipboardFormatAvailable(UINT format) {
   follow();
+  if (isForOthers()) return FALSE;
   const auto& contents = clipboard().contents;
   const bool isText = format == CF_TEXT || format == CF_OEMTEXT || format == CF_UNICODETEXT;
   return contents.contains(format) ||
@@ -116,6 +128,7 @@ BOOL IsClipboardFormatAvailable(UINT format) {
 }
 
 HGLOBAL GetClipboardData(UINT format) {
+  if (isForOthers()) return nullptr;
   if (clipboard().isOpen) makeOtherText(format);
   const auto found = clipboard().contents.find(format);
   return clipboard().isOpen && found != clipboard().contents.end() ? found->second : nullptr;

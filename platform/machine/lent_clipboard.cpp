@@ -7,7 +7,7 @@
 #include "platform/strings/utf16_bytes.h"
 #include "win/clipboard_formats.h"
 
-LentClipboard::LentClipboard(std::wstring_view text) {
+LentClipboard::LentClipboard(std::wstring_view text) : whole_(Machine::current().clipboard) {
   IsClipboardFormatAvailable(CF_UNICODETEXT);  // takes over what other programs have copied before
   Machine& machine = Machine::current();
   const std::string bytes = text::toUtf16Bytes(text);

@@ -13,6 +13,7 @@ class LentClipboard {
   LentClipboard& operator=(const LentClipboard&) = delete;
 
  private:
+  const WholeClipboard whole_;
   std::map<UINT, HGLOBAL> contents_;
   HWND owner_;
   bool isOwn_;

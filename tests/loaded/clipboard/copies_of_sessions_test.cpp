@@ -1,6 +1,7 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -9,6 +10,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
@@ -89,6 +91,51 @@ TEST_F(CopiesOfSessions, CopiedCellsLeaveNothingThatNobodyCanPaste) {
     EXPECT_EQ(session({L"pasteclip 5,5", L"copyclip last", L""}), 1);
     EXPECT_EQ(files(), 1) << "nobody finds the whole table any more";
   }
+}
+
+// What was written for them wasn't written for what somebody else copies meanwhile.
+TEST_F(CopiesOfSessions, AreNotPastedByLinesThatCopySomethingThemselves) {
+  const auto clipboard = home_ / "shared" / "clipboard";
+  std::filesystem::create_directories(home_);
+  session({L"line 0,0 9,0", L"", L"copyclip last", L""});
+  std::stringstream others;
+  others << std::ifstream(clipboard, std::ios::binary).rdbuf();
+
+  const auto pasted = [&](Typist typist, std::initializer_list<const wchar_t*> before,
+                          std::initializer_list<const wchar_t*> pasting) {
+    Host host;
+    host.machine.files.setDriveC(home_);
+    host.machine.memory.shared.set(home_ / "shared");
+    host.machine.user.typist = typist;
+    host.documents.create();
+    const LoadedModule module(host, kModulePath);
+    const auto type = [&](const auto& steps) {
+      for (const wchar_t* step : steps) host.machine.user.does(step);
+      host.commandLine.run();
+    };
+    type(before);
+    std::filesystem::remove(clipboard);
+    std::ofstream(clipboard, std::ios::binary) << others.str();
+    host.machine.user.hasFailed = false;
+    type(pasting);
+    const bool saysWhy =
+        host.machine.transcript.text().find(L"was copied by another session") != std::string::npos;
+    EXPECT_EQ(saysWhy, host.machine.user.hasFailed) << host.machine.transcript.text();
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->currentSpaceId());
+    return space->entityIds().length();
+  };
+  const std::initializer_list<const wchar_t*> copies{L"circle 0,0 5", L"copyclip all", L"", L"new"},
+      failsTo{L"copyclip last", L""}, isIdle{L"new"};
+  const std::initializer_list<const wchar_t*> objects{L"pasteclip 0,0"}, block{L"pasteblock 0,0"},
+      original{L"pasteorig"};
+  for (const Typist typist : {Typist::File, Typist::Pipe}) {
+    for (const auto& pasting : {objects, block, original}) {
+      EXPECT_EQ(pasted(typist, copies, pasting), 0);
+      EXPECT_EQ(pasted(typist, isIdle, pasting), 1);
+    }
+    EXPECT_EQ(pasted(typist, failsTo, objects), 0);
+  }
+  EXPECT_EQ(pasted(Typist::Person, copies, objects), 1);
 }
 
 }  // namespace
