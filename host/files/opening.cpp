@@ -1,6 +1,7 @@
 #include "host/files/opening.h"
 
 #include "host/files/file_choice.h"
+#include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/complain.h"
 #include "host/kxcore/documents.h"
@@ -137,6 +138,7 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   const Document& document = add(newName(), std::move(recovered.drawing));
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
+  tellOfLaterSaving(path);
   if (recovered.isDoubtful)
     kxutComplain(
         L"Its check sum doesn't fit: numbers and texts may be wrong, also in objects that look sound.\n");
@@ -171,6 +173,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   const std::wstring name(database->getFilename().view());
   Document& document = add(name, std::move(database));
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
+  tellOfLaterSaving(name);
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   tellOfMissingFiles(*document.database);
   tellOfMissedFiles(*document.database);

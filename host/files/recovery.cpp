@@ -1,6 +1,7 @@
 #include "host/files/recovery.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <new>
 
 #include "host/files/file_choice.h"
@@ -166,6 +167,16 @@ std::wstring originOfLeftDrawing(const std::wstring& path) {
   for (const LeftDrawing& left : leftDrawings())
     if (Host::current().machine.files.isSame(left.path, path)) return left.name;
   return L"";
+}
+
+void tellOfLaterSaving(const std::wstring& path) {
+  Files& files = Host::current().machine.files;
+  const std::wstring origin = originOfLeftDrawing(path);
+  if (origin.empty() || kxutPathIsRelative(origin.c_str())) return;
+  std::error_code error;
+  const auto saved = std::filesystem::last_write_time(files.real(origin), error);
+  if (error || saved <= std::filesystem::last_write_time(files.real(path), error)) return;
+  kxutPrintf(L"%s was saved after this copy of it was kept: what the copy shows is older.\n", origin);
 }
 
 void forgetLeftDrawing(const std::wstring& path, const Document& saved) {

@@ -26,6 +26,8 @@ bool showLeftDrawings();
 void dropLeftDrawings();
 // The drawing that a kept copy was made of; empty for any other path.
 std::wstring originOfLeftDrawing(const std::wstring& path);
+// Says so of a kept copy when its drawing was saved after it.
+void tellOfLaterSaving(const std::wstring& path);
 // A drawing of an earlier session that was saved under another name needs no keeping any more, when that is
 // the one it came from or when all of it is in the new file.
 void forgetLeftDrawing(const std::wstring& path, const Document& saved);

@@ -50,6 +50,12 @@ FileQuestion questionFor(const Document& document, int mode, const std::wstring&
           .saves = true};
 }
 
+// Whether what was kept of a drawing belongs in that file. One that never had a file may have any.
+bool leadsBack(const std::wstring& origin, const std::wstring& file) {
+  return !origin.empty() &&
+         (kxutPathIsRelative(origin.c_str()) || Host::current().machine.files.isSame(origin, file));
+}
+
 // The user hears of it when the file is free for others again.
 struct Attempt {
   bool isBusy = false;                         // the file, for too long
@@ -93,8 +99,9 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
   if (!isOwn && showsFile(*document->database, file)) return refuse(file, L"It is attached to this drawing.");
 
-  // A copy leaves the drawing its name, and its changes unsaved.
-  const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && !own.empty() && !isOwn);
+  // A copy leaves the drawing its name, and its changes unsaved; what was kept of a drawing becomes it again.
+  const bool hasOwnName = !own.empty() && !isOwn && !leadsBack(origin, file);
+  const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && hasOwnName);
   const auto write = [&] {
     return isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
   };

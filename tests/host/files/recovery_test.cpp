@@ -50,6 +50,15 @@ class Recovery : public testing::Test {
     for (const Files::Entry& entry : host.machine.files.list(folder)) names += entry.name + L"; ";
     return names;
   }
+  // Of a drawing with a file, and changes that aren't in it.
+  static void leaveCopyOfPlan(Host& host) {
+    Document& drawing = host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    ASSERT_EQ(drawing.database->saveAs(L"C:\\Work\\plan.dwg"), Kstx::eOk);
+    drawing.name = L"C:\\Work\\plan.dwg";
+    type(host, {L"circle 2,2 1"});
+    keepUnsavedDrawings();
+  }
   // Opens a drawing, does the steps and saves it under another name.
   static void saveAnew(Host& host, const std::wstring& path, std::initializer_list<const wchar_t*> steps) {
     ASSERT_EQ(host.documents.openDocumentFile(path.c_str()), Kstx::eOk);
@@ -123,23 +132,42 @@ TEST_F(Recovery, KeepsADrawingUntilAllOfItIsSaved) {
 }
 
 TEST_F(Recovery, LeadsBackToTheDrawingThatACopyWasMadeOf) {
+  for (const int way : {KxAp::kQuickSave, KxAp::kSave}) {
+    session([&](Host& host) { leaveCopyOfPlan(host); });
+    session([&](Host& host) {
+      ASSERT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\plan.dwg"), Kstx::eOk);
+      EXPECT_EQ(host.machine.transcript.text().find(L"was saved after"), std::wstring::npos);
+      type(host, {L"erase 1,2", L""});
+      host.machine.user.does(L"");     // the name that is offered
+      host.machine.user.does(L"yes");  // replaces the file
+      EXPECT_EQ(host.documents.saveDocument(host.documents.current(), way), Kstx::eOk);
+      EXPECT_EQ(host.documents.current()->name, L"C:\\Work\\plan.dwg");
+      EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+      EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kQuickSave), Kstx::eOk);
+    });
+  }
+}
+
+TEST_F(Recovery, SaysThatACopyIsOlderThanItsDrawing) {
+  session([&](Host& host) { leaveCopyOfPlan(host); });
   session([&](Host& host) {
-    Document& drawing = host.documents.create();
-    type(host, {L"circle 1,1 1"});
-    ASSERT_EQ(drawing.database->saveAs(L"C:\\Work\\plan.dwg"), Kstx::eOk);
-    drawing.name = L"C:\\Work\\plan.dwg";
-    type(host, {L"circle 2,2 1"});
-    keepUnsavedDrawings();
-  });
-  session([&](Host& host) {
+    const auto copied = std::filesystem::last_write_time(home_ / "Recovered" / "plan.dwg");
+    std::filesystem::last_write_time(home_ / "Work" / "plan.dwg", copied + std::chrono::milliseconds(5));
+    const auto says = [&](const std::wstring& shown) {
+      return shown.find(L"C:\\Work\\plan.dwg was saved after this copy") != std::wstring::npos;
+    };
     ASSERT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\plan.dwg"), Kstx::eOk);
-    type(host, {L"erase 1,2", L""});
-    host.machine.user.does(L"");     // the name that is offered
-    host.machine.user.does(L"yes");  // replaces the file
-    EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kQuickSave), Kstx::eOk);
-    EXPECT_EQ(host.documents.current()->name, L"C:\\Work\\plan.dwg");
-    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
-    EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kQuickSave), Kstx::eOk);
+    EXPECT_TRUE(says(host.machine.transcript.text()));
+    host.documents.appContextCloseDocument(host.documents.current());
+    std::string contents;
+    host.machine.files.read(L"C:\\Recovered\\plan.dwg", contents);
+    std::ofstream(home_ / "Recovered" / "plan.dwg") << contents.substr(0, contents.size() / 2);
+    std::filesystem::last_write_time(home_ / "Recovered" / "plan.dwg", copied);
+    host.machine.transcript.clear();
+    host.machine.user.does(L"C:\\Recovered\\plan.dwg");
+    host.machine.user.does(L"");
+    EXPECT_EQ(host.documents.openByMode(KxAp::kRecover, L""), Kstx::eOk);
+    EXPECT_TRUE(says(host.machine.transcript.text())) << host.machine.transcript.text();
   });
 }
 
