@@ -146,10 +146,15 @@ KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
   return {};
 }
 
+// Only a search of the whole folder tells that there is no such file, so that is done once.
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
   const ShownDrawings all = drawingsBelow(keptBlocks(drawing));
-  return std::any_of(all.begin(), all.end(),
-                     [&](const ShownDrawing& shown) { return shown.file && isSameFile(shown.path, path); });
+  Files& files = Machine::current().files;
+  const std::string place = all.empty() ? "" : files.canonical(path);
+  return std::any_of(all.begin(), all.end(), [&](const ShownDrawing& shown) {
+    const std::string other = shown.file ? files.canonical(shown.path) : "";
+    return other.empty() ? shown.file && place.empty() && isSameFile(shown.path, path) : other == place;
+  });
 }
 
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {
