@@ -42,7 +42,11 @@ bool haveSameContents(const KxString& a, const KxString& b) {
 }  // namespace
 
 bool writeOverFile(const KxString& path, const std::function<bool()>& write) {
-  if (!kxutPathExists(path)) return write();
+  if (!kxutPathExists(path)) {
+    const bool isWhole = write();
+    if (!isWhole) DeleteFileW(path);
+    return isWhole;
+  }
   const KxString copy = freeNameBeside(path);
   if (copy.isEmpty() || !CopyFileW(path, copy, TRUE)) return false;
   const bool isWritten = write();

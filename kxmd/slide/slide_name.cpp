@@ -8,6 +8,7 @@
 #include "access/host_view.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
+#include "access/open_file.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kstx/message_box.h"
@@ -108,7 +109,9 @@ KxString nameFromCommandLine(bool create) {
 
 bool getSlideFileName(bool create, KxString& name, bool forceDialog) {
   name = forceDialog || usesDialog() ? nameFromDialog(create) : nameFromCommandLine(create);
-  return !name.isEmpty();
+  if (name.isEmpty() || !create || !isOpenFile(name)) return !name.isEmpty();
+  refuseOpenFile();
+  return false;
 }
 
 void showSlideOpenError(const KxString& name) {

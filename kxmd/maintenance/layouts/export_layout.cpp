@@ -4,9 +4,8 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/open_file.h"
 #include "access/working_drawing.h"
-#include "afx/file.h"
-#include "kstx/message_box.h"
 #include "kxcore/documents.h"
 #include "kxcore/files.h"
 #include "kxcore/general_services.h"
@@ -21,7 +20,6 @@
 #include "maintenance/layouts/flatten_viewports.h"
 #include "maintenance/layouts/paper_objects.h"
 #include "maintenance/layouts/save_export.h"
-#include "win/dialog.h"
 
 namespace {
 
@@ -42,11 +40,6 @@ KxString proposedName(const KxString& layout) {
   return name;
 }
 
-bool isFree(const KxString& path) {
-  CFile file;
-  return !kxutPathExists(path) || file.Open(path, CFile::modeRead | CFile::shareExclusive);
-}
-
 bool chooseFile(const KxString& layout, KxString& path) {
   const KxString title = messageText(34001, L"将布局输出到模型空间图形");
   const KxString drawings = messageText(34002, L"图形");
@@ -59,9 +52,8 @@ bool chooseFile(const KxString& layout, KxString& path) {
                                 .caption = title,
                                 .dialogName = L"ExportLayoutDlg"};
   while (promptForFileName(request, path)) {
-    if (isFree(path)) return true;
-    KxUiMessageBox(messageText(34003, L"文件被打开，无法替换。\n请指定其他文件名。"), title,
-                   MB_OKCANCEL | MB_ICONEXCLAMATION);
+    if (!isOpenFile(path)) return true;
+    refuseOpenFile(title, MB_OKCANCEL);
   }
   return false;
 }

@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/open_file.h"
 #include "afx/data_exchange.h"
 #include "kstx/message_box.h"
 #include "kxcore/profile_manager.h"
@@ -186,6 +187,7 @@ BOOL COptionsPageProfile::exportProfile() {
   const KxString name = selected().isEmpty() ? currentName() : selected();
   const KxString file = chooseProfileToWrite(messageText(30421, L"输出配置"), name);
   if (file.isEmpty()) return TRUE;
+  if (isOpenFile(file)) return refuseOpenFile(), TRUE;
   userInterface().keepLayoutOf(name);
   return profiles().exportProfile(name, file) || tellFailure(name);
 }

@@ -18,7 +18,7 @@ TEST_F(EarlierFile, IsBackWhenOnlyHalfOfTheNewOneWasWritten) {
   };
   const auto writeHalf = [&] { return files.replace(path.view(), "ha"), false; };
   EXPECT_FALSE(writeOverFile(path, writeHalf));
-  EXPECT_EQ(contents(path), "ha") << "there was nothing to lose";
+  EXPECT_EQ(contents(path), "none") << "half a drawing would look like one";
 
   files.replace(path.view(), "whole");
   files.replace(L"C:\\plan_1.dwg", "another");

@@ -128,6 +128,8 @@ TEST_F(SlideCommands, ReplaceOnlySlidesWithoutAQuestion) {
     type({L"MSLIDE", file});
     EXPECT_NE(contents(file), slide);
   }
+  type({L"saveas open", L"MSLIDE", L"C:\\open.dwg", L"yes", L"!click ok"});
+  EXPECT_NE(contents(L"C:\\open.dwg").find("KxDb"), std::string::npos) << shown();
   host.machine.files.replace(L"C:\\empty.sld", "");
   type({L"MSLIDE", L"C:\\empty"});
   EXPECT_NE(contents(L"C:\\empty.sld"), "");

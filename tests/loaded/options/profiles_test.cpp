@@ -105,6 +105,14 @@ TEST_F(Profiles, KeepTheirValuesWhenTheyAreAddedUnderTheirOwnName) {
   EXPECT_EQ(names(), L"Default site ");
 }
 
+TEST_F(Profiles, DontReplaceADrawingThatIsOpen) {
+  type({L"circle 1,1 1", L"saveas C:\\plan", L""});
+  with(L"Default", {L"!click 42358", L"!set 1152 C:\\plan.dwg", L"!click ok", L"!click yes", L"!click ok"});
+  std::string file;
+  host.machine.files.read(L"C:\\plan.dwg", file);
+  EXPECT_NE(file.find("KxDb"), std::string::npos) << shown();
+}
+
 TEST_F(Profiles, TravelInFiles) {
   set(L"PICKBOX", 13);
   host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Work");
