@@ -165,6 +165,20 @@ class RandomAttachedEdits : public CommandTest {
     edit()->own = edit()->begun;
   }
 
+  void undo() {
+    run({L"u"});
+    if (at > 0) --at;
+  }
+
+  void thinkBetterOfIt() {
+    if (!edit()) return begin();
+    draw();
+    save();
+    undo();
+    discard();
+    readAgain();
+  }
+
   void readAgain() {
     run({L"externalreferences *"});
     for (Saving& saving : savings) saving.isOld = true;
@@ -195,10 +209,9 @@ class RandomAttachedEdits : public CommandTest {
         return discard();
       case 9:
       case 10:
+        return undo();
       case 11:
-        run({L"u"});
-        if (at > 0) --at;
-        return;
+        return thinkBetterOfIt();
       case 12:
         run({L"redo"});
         if (at + 1 < states.size()) ++at;
