@@ -44,8 +44,9 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
     return linksOf(drawing);
   }
   if (status != RTNORM && status != RTKWORD && status != RTNONE) return {};
-  KxDbObjectId table =
-      status == RTNORM ? entityOrTableAt(drawing, point, Selection::isOfKind<KxDbTable>) : KxDbObjectId();
+  KxDbObjectId table = status == RTNORM ? entityOrTableAt(drawing, point, Selection::isOfKind<KxDbTable>,
+                                                          lastAim(drawing, point))
+                                        : KxDbObjectId();
   if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
   if (links.empty())

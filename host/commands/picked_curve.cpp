@@ -49,7 +49,7 @@ std::optional<PickedCurve> curveAt(const KxDbDatabase& drawing, const KxGePoint3
     if (std::optional<PickedCurve>& place = isWanted ? found : other; !place) place = std::move(curve);
     return isWanted;
   };
-  if (entityPathAt(drawing, point, test).empty()) modelPathAt(drawing, point, test);
+  if (entityPathAt(drawing, point, test, lastAim(drawing, point)).empty()) modelPathAt(drawing, point, test);
   return found ? std::move(found) : std::move(other);
 }
 

@@ -15,7 +15,9 @@
 #include "kxdb/services.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/input.h"
 #include "platform/user/user.h"
+#include "win/keys.h"
 
 namespace {
 
@@ -32,13 +34,17 @@ class Choosing {
     while (!isSingle_ || chosen_.ids().empty()) {
       KxGePoint3d point;
       const int status = askOnce(prompt, point);
-      if (status == RTNONE && corner_) kxutPrintf(L"0 found\n");
-      if (status == RTNONE) return true;
-      if (status != RTNORM && status != RTKWORD) return false;
+      if (status != RTNONE && status != RTNORM && status != RTKWORD) return false;
       const std::wstring word = status == RTKWORD ? Host::current().prompts.lastInput : L"";
-      const std::optional<KxGePoint3d> corner = std::exchange(corner_, std::nullopt);
+      std::optional<Corner> corner = std::exchange(corner_, std::nullopt);
+      if (corner && corner->pressedAt && !(status == RTNORM && isDraggedFrom(*corner->pressedAt))) {
+        takePointed(entityOrTableAt(drawing_, corner->point, wanted_));
+        corner.reset();
+      }
+      if (status == RTNONE && corner) kxutPrintf(L"0 found\n");
+      if (status == RTNONE) return true;
       if (corner && word.empty())
-        take(inWindow(*corner, point), true);
+        take(inWindow(corner->point, point), true);
       else if (word.empty())
         takeAt(point);
       else if (!takeByWord(word))
@@ -54,16 +60,18 @@ class Choosing {
     Machine::current().transcript.endLine();  // that of whoever has just refused a choice
     kxedInitGet(RSG_OTHER,
                 isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
-    if (corner_) return askForCorner(*corner_, point);
+    if (corner_) return askForCorner(corner_->point, point);
     return askForObjectAt(removes_ ? L"Remove objects: " : prompt, point);
   }
 
   void takeAt(const KxGePoint3d& point) {
     const KxDbObjectId id = objectAt(point);
-    if (id.isNull() && beginsWindow()) {
-      corner_ = point;
-      return;
-    }
+    if (!id.isNull() || !beginsWindow()) return takePointed(id);
+    corner_ = {.point = point, .pressedAt = {}};
+    if (!readsNext()) corner_->pressedAt = Machine::current().input.cursor();
+  }
+
+  void takePointed(KxDbObjectId id) {
     take(id.isNull() ? Objects() : Objects{id}, true);
     if (id.isNull()) Machine::current().user.hasFailed = true;  // who points at something means it
   }
@@ -73,19 +81,31 @@ class Choosing {
     const auto changes = [this](const KxDbEntity& entity) {
       return chosen_.contains(entity.objectId()) == removes_ && (!wanted_ || wanted_(entity));
     };
-    const KxDbObjectId id = entityAt(drawing_, point, changes);
+    const Aim aim = lastAim(drawing_, point);
+    const KxDbObjectId id = entityAt(drawing_, point, changes, aim);
     if (!id.isNull() && changes(*liveObject<KxDbEntity>(id))) return id;
     // Between the lines of a table a window can begin, where the user points with the mouse.
-    return isClick() && beginsWindow() ? entityAt(drawing_, point, wanted_)
-                                       : entityOrTableAt(drawing_, point, wanted_);
+    return isClick() && beginsWindow() ? entityAt(drawing_, point, wanted_, aim)
+                                       : entityOrTableAt(drawing_, point, wanted_, aim);
   }
 
-  // A click beside objects does. What was typed without anybody who reads the next question doesn't: it would
-  // take the answer to this one.
+  // A place beside objects does for who reads the question for the other corner before he answers it. For
+  // anybody else that answer would be the next one to this question, unless he drags the mouse there.
   bool beginsWindow() const {
+    const Machine& machine = Machine::current();
+    if (isSingle_ || Host::current().variables.integer(L"PICKAUTO") <= 0) return false;
+    return readsNext() ? isClick() || machine.user.typist == Typist::Person
+                       : isClick() && machine.input.isDown(VK_LBUTTON);
+  }
+  static bool readsNext() {
     const User& user = Machine::current().user;
-    return !isSingle_ && Host::current().variables.integer(L"PICKAUTO") > 0 &&
-           (isClick() || (user.typist == Typist::Person && !user.script));
+    SentText sent = user.sent;
+    return !user.script && !user.isUnseen() && !user.rest() && !sent.takeLine(false);
+  }
+  // Whether the mouse was let go elsewhere just now.
+  static bool isDraggedFrom(const POINT& pressedAt) {
+    const Input& input = Machine::current().input;
+    return isClick() && !input.isDown(VK_LBUTTON) && !(input.cursor() == pressedAt);
   }
   static bool isClick() { return Host::current().prompts.lastInput == kPickedPoint; }
 
@@ -149,8 +169,12 @@ class Choosing {
   const Selection::Wanted& wanted_;
   ObjectSet chosen_;
   bool removes_ = false;
-  bool isStopped_ = false;             // by the user, while many were looked at
-  std::optional<KxGePoint3d> corner_;  // of a window that he has begun beside objects
+  bool isStopped_ = false;  // by the user, while many were looked at
+  struct Corner {
+    KxGePoint3d point;
+    std::optional<POINT> pressedAt;  // by a mouse that has to be dragged for the window
+  };
+  std::optional<Corner> corner_;  // of one that he has begun beside objects
 };
 
 }  // namespace

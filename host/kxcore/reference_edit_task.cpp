@@ -40,7 +40,7 @@ KxString nameOfReference(KxDbObjectId id) {
 // The object that a reference shows directly at a point; null when it shows none there.
 KxDbObjectId partAt(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& path,
                     const KxGePoint3d& point) {
-  const std::vector<KxDbObjectId> found = entityPathAt(drawing, point);
+  const std::vector<KxDbObjectId> found = entityPathAt(drawing, point, {}, lastAim(drawing, point));
   const auto length = static_cast<std::size_t>(path.length());
   if (found.size() <= length) return {};
   const auto start = found.end() - path.length();

@@ -25,6 +25,8 @@
 #include "kxdb/group.h"
 #include "kxdb/layer.h"
 #include "kxdb/services.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 bool isThere(const KxDbEntity& entity) {
   const KxDbObjectId id = seenLayer(entity);
@@ -95,6 +97,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
       withCutViewports(withTheirGroups(id.isNull() ? std::vector<KxDbObjectId>() : std::vector{id}));
   if (!found.empty() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
   if (!found.empty()) choice().add(found);
+  if (found.empty()) Machine::current().user.hasFailed = true;
   kxutPrintf(L"%d found\n", found.size());
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/host.h"
+#include "host/kxdb/curves/near_pieces.h"
 #include "host/kxdb/dimensions/snap_walk.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
@@ -13,6 +14,7 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgi/table_reach.h"
+#include "host/kxgi/text_points.h"
 #include "kxdb/attached_files.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dimension.h"
@@ -66,6 +68,20 @@ bool Box::touches(const Box& other) const {
          most.x >= other.least.x && most.y >= other.least.y && most.z >= other.least.z;
 }
 
+Box EntityBox::withRoom() const {
+  Box wide = *this;
+  const KxGeVector3d more{room, room, room};
+  wide.least = least - more;
+  wide.most = most + more;
+  return wide;
+}
+
+void EntityBox::makeRoomFor(const Box& all) {
+  if (isEmpty() || std::isinf(most.x) || std::isinf(all.most.x)) return;
+  const KxGeVector3d below = least - all.least, above = all.most - most;
+  room = std::max({room, below.x, below.y, below.z, above.x, above.y, above.z});
+}
+
 namespace {
 
 KxGeVector3d size(const KxGeVector3d& way) { return {std::abs(way.x), std::abs(way.y), std::abs(way.z)}; }
@@ -96,6 +112,28 @@ const EntityBox kEverywhere{Box::everywhere(), false};
 bool hasDimensionStyle(const KxDbEntity& entity) {
   return entity.isKindOf(KxDbDimension::desc()) || entity.isKindOf(KxDbLeader::desc()) ||
          entity.isKindOf(KxDbFcf::desc());
+}
+
+double swellOf(const KxDbEntity& entity) {
+  double most = 0;
+  if (entity.isKindOf(KxDbCurve::desc()))
+    for (const KxDbCurvePiece& piece : static_cast<const KxDbCurve&>(entity).pieces())
+      most = std::max(most, swellOf(piece));
+  if (!entity.isKindOf(KxDbDimension::desc())) return most;
+  const auto* lines =
+      liveObject<KxDbBlockTableRecord>(static_cast<const KxDbDimension&>(entity).dimBlockId());
+  if (lines)
+    for (const KxDbObjectId& id : lines->entityIds())
+      most = std::max(most, swellOf(*liveObject<KxDbEntity>(id)));
+  return most;
+}
+
+// All places at which an entity can be picked that has just been drawn into the box.
+Box placesToPick(const KxDbEntity& entity, const Picture& drawn, EntityBox box) {
+  box.room = swellOf(entity);
+  Box all = box.withRoom();
+  for (const KxGePoint3d& point : pointsOfText(entity, drawn)) all.add(point);
+  return all;
 }
 
 // Holds a count one higher.
@@ -201,6 +239,7 @@ const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
     box = {Box::everywhere(), false, true};
   else if (!box.isEmpty())
     box.hasSnapsNear = SnapsNear(entity, box).all;
+  if (!picture.dependsOnView()) box.makeRoomFor(placesToPick(entity, picture, box));
   if (showsBlocks) return keep(entity.objectId(), box, Basis::DrawnContents);
   return keep(entity.objectId(), box, hasDimensionStyle(entity) ? Basis::Styled : Basis::Own);
 }
@@ -228,12 +267,19 @@ const TableReach* EntityBoxes::rowsOf(const KxDbTable& table) {
 // With what is hidden at the moment.
 const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& reference) {
   EntityBox box{{}, false};
-  for (const KxDbObjectId& text : reference.attributeIds()) box.add(find(text));
+  Box all;
+  for (const KxDbObjectId& text : reference.attributeIds()) {
+    box.add(find(text));
+    all.add(find(text).withRoom());
+  }
   if (const KxDbObjectId block = blockShownBy(reference.objectId()); !block.isNull()) {
     const EntityBox& contents = of(*block.database()).lookAtContents(block);
-    box.add(BoxTransform(reference.blockTransform())(contents));
+    const BoxTransform toReference(reference.blockTransform());
+    box.add(toReference(contents));
+    all.add(toReference(contents.withRoom()));
     box.hasSnapsNear = contents.hasSnapsNear;
   }
+  box.makeRoomFor(all);
   return keep(reference.objectId(), box, Basis::Contents);
 }
 
@@ -243,11 +289,16 @@ const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
   const Counted deeper(blocksLookedInto_);
   keep(block, kEverywhere, Basis::Contents);  // for a block that leads back to itself
   EntityBox box{{}, false, false, true};
+  Box all;
   for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds()) {
     const EntityBox& own = find(id);
-    if (!own.dependsOnView) box.add(own);
+    if (!own.dependsOnView) {
+      box.add(own);
+      all.add(own.withRoom());
+    }
     box.hasSnapsNear = box.hasSnapsNear && own.hasSnapsNear;
   }
+  box.makeRoomFor(all);
   return keep(block, box, Basis::Contents);
 }
 

@@ -57,6 +57,13 @@ struct EntityBox : Box {
   bool isTight = true;         // otherwise what is drawn may be less
   bool dependsOnView = false;  // such a one is everywhere, but for inside blocks, which don't show it
   bool hasSnapsNear = false;   // whether all points that others snap to lie in the wider box
+  // Around it, where the entity can still be picked: a curve swells out of the lines that it is drawn with,
+  // and a text starts beside its letters.
+  double room = 0;
+
+  Box withRoom() const;
+  // As much as it takes to hold another box.
+  void makeRoomFor(const Box& all);
 };
 
 // How far each entity of a drawing reaches where it lies. What would need drawing is found here.

@@ -8,10 +8,14 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
+#include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxdb/block.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/database.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/services.h"
 
@@ -43,15 +47,26 @@ int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
   });
 }
 
-std::vector<KxDbObjectId> pathAt(const KxDbDatabase& drawing, const KxGePoint3d& point,
+std::vector<KxDbObjectId> pathAt(const KxDbDatabase& drawing, const KxGePoint3d& point, Aim aim,
                                  const KxRxClass* wanted) {
   std::vector<KxDbObjectId> path;
   if (wanted)
-    path = entityPathAt(drawing, point, [&](const std::vector<KxDbObjectId>& found) {
-      return std::any_of(found.begin(), found.end(),
-                         [&](KxDbObjectId id) { return liveObject<KxDbEntity>(id)->isKindOf(wanted); });
-    });
-  return path.empty() ? entityPathAt(drawing, point) : path;
+    path = entityPathAt(
+        drawing, point,
+        [&](const std::vector<KxDbObjectId>& found) {
+          return std::any_of(found.begin(), found.end(),
+                             [&](KxDbObjectId id) { return liveObject<KxDbEntity>(id)->isKindOf(wanted); });
+        },
+        aim);
+  return path.empty() ? entityPathAt(drawing, point, {}, aim) : path;
+}
+
+// On a sheet he may mean what a viewport shows there.
+void tellOfMiss(const KxDbDatabase& drawing) {
+  kxutComplain(L"There is no object at this point.\n");
+  const auto* space = liveObject<KxDbBlockTableRecord>(drawing.currentSpaceId());
+  if (space && space->objectId() == drawing.paperSpaceId() && !openViewports(*space).empty())
+    kxutPrintf(L"MSPACE leads to those of the model.\n");
 }
 
 }  // namespace
@@ -65,17 +80,18 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
   if (status == RTNONE) return fail(kEnter);
   if (status != RTNORM) return status;
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const Aim aim = drawing && !pointGiven ? lastAim(*drawing, point) : Aim::View;
   std::vector<KxDbObjectId> path;
   if (!named.isNull())
     path = {named};
   else if (drawing)
-    path = pathAt(*drawing, point, wanted);
+    path = pathAt(*drawing, point, aim, wanted);
   if (path.empty() && drawing && !pointGiven) {
     const auto isWanted = [&](const KxDbEntity& entity) { return !wanted || entity.isKindOf(wanted); };
-    if (const KxDbObjectId table = entityOrTableAt(*drawing, point, isWanted); !table.isNull())
+    if (const KxDbObjectId table = entityOrTableAt(*drawing, point, isWanted, aim); !table.isNull())
       path = {table};
   }
-  if (path.empty() && !pointGiven && prompt) kxutComplain(L"There is no object at this point.\n");
+  if (path.empty() && !pointGiven && drawing) tellOfMiss(*drawing);
   if (path.empty()) return fail(kMissed);
   kxdbGetGdsName(object, path.front());
   KxResBuf** end = &containers;

@@ -81,7 +81,46 @@ Box aroundAtAnyDepth(const std::vector<KxGePoint3d>& corners) {
   return box;
 }
 
+std::vector<KxGePoint3d> cornersOf(const Box& box) {
+  const auto& [least, most] = box;
+  return {{least.x, least.y}, {most.x, least.y}, {most.x, most.y}, {least.x, most.y}};
+}
+
 }  // namespace
+
+PickWindow::Rectangle::Rectangle(const KxGeMatrix3d& toWorld, const KxGePoint3d& opposite)
+    : fromWorld(toWorld.inverse()), bounds(aroundAtAnyDepth({{}, fromWorld * opposite})) {
+  bounds.least.z = -kBorder;
+  bounds.most.z = kBorder;
+}
+
+// First what lies in its plane, from one side and from the other: cutting along an outline tells no depth.
+Picture PickWindow::Rectangle::part(const KxGsView& view, const Picture& whole) const {
+  const auto lookingAlong = [](double z) {
+    KxGeMatrix3d camera;
+    camera.entry[3][2] = z;
+    camera.entry[3][3] = kBorder + kNearestDepth;
+    return camera;
+  };
+  const KxGeMatrix3d toWorld = fromWorld.inverse();
+  Picture level(view);
+  level.subEntityTraits().setFillType(kKxGiFillAlways);
+  const KxGiModelTransform placed(level.geometry(), toWorld);
+  for (const Picture::Element& element : whole.elements()) {
+    const bool isArea =
+        element.shape == Picture::Element::Area || element.shape == Picture::Element::Character;
+    std::vector<KxGePoint3d> points;
+    for (const KxGePoint3d& point : element.points) points.push_back(fromWorld * point);
+    if (element.shape == Picture::Element::Outline) points.push_back(points.front());
+    for (const auto& above : partsBeforeCamera(lookingAlong(1), points, isArea))
+      for (const auto& part : partsBeforeCamera(lookingAlong(-1), above, isArea)) {
+        const int count = static_cast<int>(part.size());
+        isArea ? level.geometry().polygon(count, part.data()) : level.geometry().polyline(count, part.data());
+      }
+  }
+  level.cutAlong(cornersOf(bounds), fromWorld);
+  return level;
+}
 
 PickWindow::PickWindow(const KxGsView& view, const KxGeMatrix3d& ownToDevice, const KxGePoint3d& opposite)
     : view_(view),
@@ -108,39 +147,47 @@ PickWindow PickWindow::justGiven(const KxGePoint3d& corner, const KxGePoint3d& o
   const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis),
                      z = kxdbUcs2Wcs(KxGeVector3d::kZAxis);
   const struct {
-    KxGeVector3d x, y;
+    KxGeVector3d x, y, up;
     double apart;
-  } planes[] = {{x, y, opposite.z - corner.z}, {x, z, opposite.y - corner.y}, {y, z, opposite.x - corner.x}};
+  } planes[] = {
+      {x, y, z, opposite.z - corner.z}, {x, z, y, opposite.y - corner.y}, {y, z, x, opposite.x - corner.x}};
   const KxGsView& view = currentView();
   const KxGePoint3d start = kxdbUcs2Wcs(corner);
   const double unit = unitFor((opposite - corner).length(), start);
+  PickWindow onScreen(corner, opposite);
   for (const auto& plane : planes) {
     if (std::abs(plane.apart) > kBorder * unit) continue;
     const KxGeMatrix3d toDevice =
         ownToDevice(view.worldToDeviceMatrix(), start, plane.x * unit, plane.y * unit);
     if (!showsEdgeOnly(toDevice)) return {view, toDevice, opposite};
+    const KxGeMatrix3d toWorld =
+        KxGeMatrix3d::alignment(start, plane.x * unit, plane.y * unit, plane.up * unit);
+    if (!onScreen.rectangle_) onScreen.rectangle_.emplace(toWorld, kxdbUcs2Wcs(opposite));
   }
-  return {corner, opposite};
+  return onScreen;
 }
 
 bool PickWindow::contains(const KxGePoint3d& world) const {
-  return isBeforeCamera(toDevice_, world) && bounds_.contains(Box({toOwn_ * world}));
+  return isBeforeCamera(toDevice_, world) && bounds_.contains(Box({toOwn_ * world})) &&
+         (!rectangle_ || rectangle_->contains(world));
 }
 
 // By its box alone.
 bool PickWindow::surelyContains(KxDbObjectId id) const {
   const EntityBox& box = EntityBoxes::of(id);
-  return !view_.isPerspective() && !box.isEmpty() && !isCutInWork(*id.database()) &&
+  return !view_.isPerspective() && !rectangle_ && !box.isEmpty() && !isCutInWork(*id.database()) &&
          bounds_.contains(boxToOwn_(box)) && showsAnything(id);
 }
 
 bool PickWindow::containsAllOf(KxDbObjectId id) const {
   if (surelyContains(id)) return true;
-  const auto isOutside = [&](const KxGePoint3d& point) { return !bounds_.contains(Box({toOwn_ * point})); };
+  const auto isOutside = [&](const KxGePoint3d& point) {
+    return !bounds_.contains(Box({toOwn_ * point})) || (rectangle_ && !rectangle_->contains(point));
+  };
   const BoxTest mayReachOut = [&](const EntityBox& box) { return !bounds_.contains(boxToOwn_(box)); };
   bool isAnySeen = false;
-  const bool reachesOut =
-      isAnyPiece(id, view_, view_.isPerspective() ? BoxTest() : mayReachOut, [&](const Picture& piece) {
+  const bool reachesOut = isAnyPiece(
+      id, view_, view_.isPerspective() || rectangle_ ? BoxTest() : mayReachOut, [&](const Picture& piece) {
         isAnySeen = isAnySeen || isSeenInWork(*id.database(), piece);
         return piece.reachesBehind() ||
                std::any_of(piece.elements().begin(), piece.elements().end(),
@@ -153,12 +200,14 @@ bool PickWindow::containsAllOf(KxDbObjectId id) const {
 
 bool PickWindow::containsSomeOf(KxDbObjectId id) const {
   if (surelyContains(id)) return true;
-  const auto& [least, most] = bounds_;
-  const std::vector<KxGePoint3d> outline{
-      {least.x, least.y}, {most.x, least.y}, {most.x, most.y}, {least.x, most.y}};
-  return isAnyPiece(id, view_, nearTo(view_, boxToOwn_, bounds_), [&](Picture& piece) {
-    piece.cutAlong(outline, toOwn_);
+  const auto isSomeInside = [&](Picture& piece) {
+    piece.cutAlong(cornersOf(bounds_), toOwn_);
     return isSeenInWork(*id.database(), piece);
+  };
+  return isAnyPiece(id, view_, nearTo(view_, boxToOwn_, bounds_), [&](Picture& piece) {
+    if (!rectangle_) return isSomeInside(piece);
+    Picture part = rectangle_->part(view_, piece);
+    return isSomeInside(part);
   });
 }
 

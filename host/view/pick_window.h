@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "host/kxgi/entity_boxes.h"
+#include "host/kxgi/picture.h"
 
 class KxGsView;
 
@@ -14,8 +16,8 @@ class PickWindow {
   PickWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite);
   // As the user means the corners that he has just given: with the mouse he spans it on the screen. Who types
   // the second one has only the axes in which he types. So the sides go along them, however the view is
-  // turned, where both corners lie in a plane of two of the axes and the view shows more of that than its
-  // edge.
+  // turned, where both corners lie in a plane of two of the axes. Where the view shows only the edge of that,
+  // the window is what he sees between the corners, as far as it also lies between their coordinates.
   static PickWindow justGiven(const KxGePoint3d& corner, const KxGePoint3d& opposite);
 
   // Whether the second corner lies to the right of the first.
@@ -34,6 +36,16 @@ class PickWindow {
  private:
   // Its own coordinates start at the first corner.
   PickWindow(const KxGsView& view, const KxGeMatrix3d& ownToDevice, const KxGePoint3d& opposite);
+  // A part of a plane, and nothing before or behind it, in coordinates of its own.
+  struct Rectangle {
+    Rectangle(const KxGeMatrix3d& toWorld, const KxGePoint3d& opposite);
+    bool contains(const KxGePoint3d& world) const { return bounds.contains(Box({fromWorld * world})); }
+    // What it holds of a picture.
+    Picture part(const KxGsView& view, const Picture& whole) const;
+
+    KxGeMatrix3d fromWorld;
+    Box bounds;
+  };
   std::vector<KxDbObjectId> entitiesNear(const KxDbDatabase& drawing) const;
   bool surelyContains(KxDbObjectId entity) const;
   bool isSeen(KxDbObjectId entity) const;
@@ -43,6 +55,7 @@ class PickWindow {
   const BoxTransform boxToOwn_;
   bool opensToTheRight_;
   Box bounds_;
+  std::optional<Rectangle> rectangle_;  // beyond which it doesn't reach in space either
 };
 
 // The entities of an open drawing's current space of which something is drawn inside a polygon, which is

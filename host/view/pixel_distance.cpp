@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static double distanceToSegment(const KxGeVector3d& from, const KxGeVector3d& to) {
+double distanceToSegment(const KxGeVector3d& from, const KxGeVector3d& to) {
   const KxGeVector3d along = to - from;
   const double square = along.dotProduct(along);
   const double part = square > 0 ? std::clamp(-from.dotProduct(along) / square, 0.0, 1.0) : 0;

@@ -11,3 +11,5 @@ struct PixelDistance {
   double toEdge;
   bool isInside = false;
 };
+
+double distanceToSegment(const KxGeVector3d& from, const KxGeVector3d& to);

@@ -10,6 +10,7 @@
 #include "kxdb/layer.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -127,6 +128,30 @@ TEST_F(SelectionTest, AWindowCanBeDraggedOrClicked) {
   user({L"!press 53,53", L"!release 57,57", L"!press 70,70", L"!release 70,70", L"!press 45,45",
         L"!release 45,45", L""});
   EXPECT_EQ(choose(nullptr), 2) << shown();
+}
+
+TEST_F(SelectionTest, ClicksBeginNoWindowWhereNobodyReadsTheNextQuestion) {
+  const struct {
+    std::vector<const wchar_t*> steps;
+    int count;
+    bool fails = true;
+  } cases[] = {{{L"!pick 3,3", L"!pick 7,7"}, RTERROR},
+               {{L"!press 3,3", L"!release 3,3", L"!pick 7,7"}, RTERROR},
+               {{L"!press 3,3", L"!release 3,3", L"!press 7,7", L"!release 7,7"}, RTERROR},
+               {{L"!press 3,3", L"!release 3,3", L"all"}, 2},
+               {{L"!press 3,3", L"!release 7,7"}, 1, false},
+               {{L"!drag 7,7 3,3"}, 1, false}};
+  for (const bool isScript : {true, false})
+    for (const auto& c : cases) {
+      User& user = host.machine.user;
+      if (!isScript) user.typist = &c == &cases[0] ? Typist::Pipe : Typist::File;
+      user.hasFailed = false;
+      if (isScript) user.script.emplace().all.assign(c.steps.begin(), c.steps.end());
+      for (const wchar_t* step : isScript ? std::vector<const wchar_t*>() : c.steps) user.does(step);
+      user.does(L"");
+      EXPECT_EQ(choose(nullptr), c.count) << text::toUtf8(c.steps.back()) << shown();
+      EXPECT_EQ(user.hasFailed, c.fails) << text::toUtf8(c.steps.back());
+    }
 }
 
 TEST_F(SelectionTest, APointInACellIsOnTheTable) {

@@ -67,6 +67,22 @@ TEST_F(TerminalLine, PastesCellsWithSeveralLines) {
   }
 }
 
+TEST_F(TerminalLine, BeginsAWindowOnlyWhereTheQuestionForItsOtherCornerIsRead) {
+  start();
+  sees("Command: ");
+  keys("circle 50,50 10\rcircle 75,70 3\rcircle 100,90 10\r");
+  keys("erase 50,50 100,90\r\r");
+  sees("0 found");
+  sees("0 found");
+  sees("Command: ");
+  keys("erase 60,65\r");
+  sees("opposite corner: ");
+  keys("90,75\r");
+  sees("1 found");
+  keys("\rlist all\r\r");
+  sees("2 found");
+}
+
 TEST_F(TerminalLine, CompletesNamesBehindWhatTakesThem) {
   start();
   sees("Command: ");

@@ -9,13 +9,23 @@ namespace {
 constexpr double kLongestStep = kFullTurn / 64;
 
 void addPoints(const KxDbCurvePiece& piece, std::vector<KxGePoint3d>& points) {
-  const double angle = std::abs(piece.turn) * (piece.end - piece.start);
-  const int steps = piece.isStraight() ? 1 : std::max(1, static_cast<int>(std::ceil(angle / kLongestStep)));
+  const int steps = linesOf(piece);
   for (int i = points.empty() ? 0 : 1; i <= steps; ++i)
     points.push_back(piece.pointAt(piece.start + (piece.end - piece.start) * i / steps));
 }
 
 }  // namespace
+
+int linesOf(const KxDbCurvePiece& piece) {
+  const double angle = std::abs(piece.turn) * (piece.end - piece.start);
+  return piece.isStraight() ? 1 : std::max(1, static_cast<int>(std::ceil(angle / kLongestStep)));
+}
+
+double swellOf(const KxDbCurvePiece& piece) {
+  return piece.isStraight()
+             ? 0
+             : std::hypot(piece.u.length(), piece.v.length()) * (1 - std::cos(kLongestStep / 2));
+}
 
 std::vector<KxGePoint3d> drawnPoints(const KxDbCurvePiece& piece) {
   std::vector<KxGePoint3d> points;

@@ -20,3 +20,6 @@ std::vector<NearPiece> piecesNear(const KxDbCurve& curve, const std::function<bo
 
 // As it is drawn.
 std::vector<KxGePoint3d> drawnPoints(const KxDbCurvePiece& piece);
+// With how many lines, and how far it swells out of them at the most.
+int linesOf(const KxDbCurvePiece& piece);
+double swellOf(const KxDbCurvePiece& piece);

@@ -53,6 +53,23 @@ TEST_F(PickWindowTest, AnElevationShowsWhatStandsInIt) {
   EXPECT_EQ(found(L"360,250,289", L"340,250,291"), L"0 2 2 ");
 }
 
+// Nor does it reach to the wall behind, where the edge runs across the screen.
+TEST_F(PickWindowTest, AnElevationSeenFromAboveShowsOnlyWhatLiesBetweenTheCorners) {
+  for (const wchar_t* turn : {L"0", L"30"}) {
+    type({L"erase all", L"", L"ucs w", L"ucs z", turn, L"ucs x 90", L"pline 0,0 100,0 100,100 0,100 close",
+          L"pline 0,120 100,120 100,220 0,220 close", L"line 95,150,-30 105,150,-30", L"",
+          L"line 50,150,-50 50,150,50", L""});
+    EXPECT_EQ(found(L"110,230", L"90,110"), L"0 1 1 ");
+    EXPECT_EQ(found(L"90,110", L"110,230"), L"0 1 1 ");
+    EXPECT_EQ(found(L"-10,110", L"110,230"), L"1 2 1 ");
+    type({L"stretch 110,230 90,110", L"0,0 20,0"});
+    EXPECT_EQ(found(L"110,-10", L"130,230"), L"0 1 1 ");
+    type({L"stretch 130,230 110,110", L"0,0 -20,0"});
+    EXPECT_EQ(found(L"110,-10", L"130,230"), L"0 0 0 ");
+    EXPECT_EQ(found(L"90,-10", L"130,230"), L"0 2 2 ");
+  }
+}
+
 // Posts in plan, and what lies on the border.
 TEST_F(PickWindowTest, ACrossingFindsAllThatAWindowFinds) {
   type({L"line 10,10,0 10,10,50", L"", L"line 20,10 20,40", L""});
