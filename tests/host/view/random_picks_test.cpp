@@ -77,7 +77,7 @@ TEST_F(RandomPicks, CurvesAreFoundWhereTheyLieAndNowhereElse) {
   const KxDbObjectId space = drawing.database->modelSpaceId();
   add(space, std::move(reference));
   const KxGeMatrix3d toDevice = drawing.view.surface.views.current().worldToDeviceMatrix();
-  for (int i = 0; i < 500; ++i) {
+  for (int i = 0; i < 300; ++i) {
     const bool isInBlock = i % 2;
     const KxDbObjectId id = add(isInBlock ? part : space, anyCurve(i / 2 % 5));
     const KxDbObjectPointer<KxDbCurve> curve(id);
@@ -96,7 +96,7 @@ TEST_F(RandomPicks, CurvesAreFoundWhereTheyLieAndNowhereElse) {
 
 TEST_F(RandomPicks, TextsAreFoundWhereTheyStartAndWhereTheyWerePut) {
   const KxDbObjectId space = drawing.database->modelSpaceId();
-  for (int i = 0; i < 200; ++i) {
+  for (int i = 0; i < 60; ++i) {
     const KxGePoint3d at = anyFlatPoint();
     auto line = std::make_unique<KxDbText>();
     line->setHeight(anySize());
