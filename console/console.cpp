@@ -42,6 +42,15 @@ std::optional<std::wstring> takeLine(std::istream& input, bool& isToldOfLetters)
   return line->text;
 }
 
+// As much as a pipe holds, for somebody may send without an end.
+std::wstring sentBy(std::istream& input) {
+  constexpr std::size_t kMost = 1 << 16;
+  std::string sent;
+  while (sent.size() < kMost && input && input.rdbuf()->in_avail() > 0)
+    if (const int c = input.get(); c != EOF) sent += static_cast<char>(c);
+  return decodeText(sent).text;
+}
+
 // A terminal would do what control characters tell it.
 std::wstring visible(std::wstring_view text) {
   std::wstring all;
@@ -79,7 +88,7 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
     user.more = [&input, isTold = false]() mutable { return takeLine(input, isTold); };
-    user.hasSentMore = [&input] { return input && input.rdbuf()->in_avail() > 0; };
+    user.sentMore = [&input] { return sentBy(input); };
   } else {
     while (const auto line = readLine(input)) user.does(line->text);
   }

@@ -166,13 +166,18 @@ void CommandLine::run() {
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
     typed.text = halfWidth(typed.text);
+    if (typed.status == RTNORM && isSpareAnswer(typed.text)) {
+      host_.machine.pump.passOver(typed.text);
+      isMistyped = true;
+      continue;
+    }
     // An empty line of a script repeats the script's own command.
     const bool isResume = text::equalNoCase(typed.text, L"RESUME");
     if (typed.status == RTNORM) {
       isMistyped = !isKnown(typed.text);
       if (!isMistyped && !isResume) last_ = typed.text;
     } else if (isMistyped && host_.machine.user.isUnseen()) {
-      continue;  // it was meant for the command that nobody knows, or that was given up
+      continue;  // it was meant for what nobody knows or asks for, or for a command that was given up
     }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     User& user = host_.machine.user;
@@ -184,10 +189,17 @@ void CommandLine::run() {
     user.hasFailed |= hadFailed;
     isMistyped |= std::exchange(host_.prompts.hasGivenUp, false);
   }
+  host_.machine.pump.leave();
 }
 
 bool CommandLine::isKnown(const std::wstring& name) const {
   return host_.commands.find(name) || kxedHasVar(name.c_str());
+}
+
+// With more behind it, it is a command that nobody knows.
+bool CommandLine::isSpareAnswer(const std::wstring& typed) const {
+  const User& user = host_.machine.user;
+  return text::trim(user.rest().value_or(L"")).empty() && !isKnown(typed) && user.isSpareAnswer(typed);
 }
 
 // A person at a terminal has no picture that would show him where he is.

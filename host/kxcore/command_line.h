@@ -55,6 +55,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void runTyped(const std::wstring& name);
   void showView();
   bool isKnown(const std::wstring& name) const;
+  bool isSpareAnswer(const std::wstring& typed) const;
   StartedBy starter() const;
   // Tells the user when there is no such command.
   const HostCommand* find(std::wstring_view name);

@@ -205,6 +205,10 @@ bool Pump::use(const Step& step, Wait& wait) {
         copyCells(step) || takeBeside(step))
       return true;
   }
+  if (wait.wanted().isCommand() && machine_.user.isSpareAnswer(step.line())) {
+    passOver(step.line());
+    return true;
+  }
   machine_.user.hasFailed = true;
   wait.hasRefused = true;
   const Typist typist = machine_.user.typist;
@@ -222,7 +226,7 @@ bool Pump::use(const Step& step, Wait& wait) {
 // At the end of the input, what waits may still be ended by a worker.
 bool Pump::goesOnWithout(const Wait& wait) {
   tellDropped();
-  if (wait.mayEnd()) return false;
+  if (wait.mayEnd() || mayStayOpen) return false;
   if (messages.await([&] { return machine_.workers.areBusy(); })) return true;
   unanswered(wait, L"has no answer");
   if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
@@ -246,14 +250,25 @@ void Pump::stopTyping(Failure failure) {
   tellDropped();
 }
 
-void Pump::tellDropped() {
+void Pump::passOver(std::wstring_view answer) {
+  machine_.transcript.show(Channel::Print, text::format(L"Nothing asks for \"%s\" here.\n", answer));
+}
+
+void Pump::leave() {
+  const bool hasScript = machine_.user.script.has_value();
+  machine_.user.leave();
+  tellDropped(hasScript);
+}
+
+void Pump::tellDropped(bool isOfScript) {
   if (!machine_.user.takeDropped()) return;
   machine_.user.hasFailed = true;
   const Typist typist = machine_.user.typist;
-  machine_.transcript.show(Channel::Alert, typist == Typist::File ? L"The rest of the file was not done.\n"
-                                           : typist == Typist::Pipe
-                                               ? L"The rest of the input was not done.\n"
-                                               : L"The rest of what was pasted was not done.\n");
+  const wchar_t* what = typist == Typist::File   ? L"the file"
+                        : typist == Typist::Pipe ? L"the input"
+                        : isOfScript             ? L"the script"
+                                                 : L"what was pasted";
+  machine_.transcript.show(Channel::Alert, text::format(L"The rest of %s was not done.\n", what));
 }
 
 void Pump::unanswered(const Wait& wait, const std::wstring& why) {

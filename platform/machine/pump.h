@@ -47,12 +47,17 @@ class Pump {
   void stopScript(GoesOn where);
   // After a failure, what was written ahead in vain isn't done, which the user is told.
   void stopTyping(Failure failure);
+  // Says that nothing has asked for an answer.
+  void passOver(std::wstring_view answer);
+  // The user ends the session, and hears when he had written more for it.
+  void leave();
 
   MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
   // What the application shows and takes beside its windows. The second answers whether the step was for it.
   std::function<void()> showBeside = [] {};
   std::function<bool(const Step&)> takeBeside = [](const Step&) { return false; };
+  bool mayStayOpen = false;  // whether nobody misses an answer to the question that is asked now
   // When the user has done something, for what others may have changed while he was waited for.
   std::function<void()> wakeUp = [] {};
   std::optional<int> quit;  // the exit code, once the application was asked to end
@@ -75,7 +80,7 @@ class Pump {
   bool use(const Step& step, Wait& wait);
   bool isEndOfRefused(const Step& step, const Wait& wait) const;
   bool goesOnWithout(const Wait& wait);
-  void tellDropped();
+  void tellDropped(bool isOfScript = false);
   void unanswered(const Wait& wait, const std::wstring& why);
 
   Machine& machine_;

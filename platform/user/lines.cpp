@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+bool saysSomething(std::wstring_view line) {
+  const std::size_t start = line.find_first_not_of(L" \u3000\t\r");
+  return start != line.npos && line[start] != L';';
+}
+
 std::optional<std::wstring> Lines::take() {
   if (rest) return last_ = std::exchange(rest, std::nullopt);
   if (all.empty()) return std::nullopt;
@@ -13,11 +18,7 @@ std::optional<std::wstring> Lines::take() {
 }
 
 bool Lines::hasWork() const {
-  const auto says = [](const std::wstring& line) {
-    const std::size_t start = line.find_first_not_of(L" \t\r");
-    return start != line.npos && line[start] != L';';
-  };
-  return (rest && says(*rest)) || std::any_of(all.begin(), all.end(), says);
+  return (rest && saysSomething(*rest)) || std::any_of(all.begin(), all.end(), saysSomething);
 }
 
 void Lines::beginCommand() {

@@ -3,7 +3,11 @@
 #include <deque>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
+
+// Whether a line is more than a comment or an Enter.
+bool saysSomething(std::wstring_view line);
 
 // Lines still to be done. The rest of a line of which the first word was taken comes before them.
 struct Lines {

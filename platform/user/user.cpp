@@ -1,6 +1,7 @@
 #include "platform/user/user.h"
 
 #include <algorithm>
+#include <sstream>
 #include <utility>
 
 namespace {
@@ -19,6 +20,12 @@ std::wstring_view withoutFirstBlanks(std::wstring_view line) {
 }  // namespace
 
 std::optional<Step> User::next(const Wanted& wait) {
+  std::optional<Step> step = nextOfAll(wait);
+  if (step) noteAnswer(*step, wait);
+  return step;
+}
+
+std::optional<Step> User::nextOfAll(const Wanted& wait) {
   last_ = Source::Own;
   ended_ = hasLeft && hasLeft();
   if (ended_) {
@@ -117,9 +124,49 @@ void User::pauseScript() {
   if (script) pausedScript = std::exchange(script, std::nullopt);
 }
 
+void User::noteAnswer(const Step& step, const Wanted& wait) {
+  const std::wstring line = step.line();
+  if (wait.isCommand() && !yesOrNo(line)) {
+    hasBegun_ = true;
+    answersSinceCommand_.clear();
+  }
+  if (wait.isCommand() || wait.isText || wait.asksText || wait.hasField) return;
+  const bool isWord = step.verb == L"text";  // behind which others may stand for the next questions
+  if (const auto answer = yesOrNo(isWord ? line.substr(0, line.find_first_of(kBlanks)) : line))
+    answersSinceCommand_.insert(*answer);
+}
+
+bool User::isSpareAnswer(std::wstring_view line) const {
+  const auto answer = yesOrNo(line);
+  const YesOrNo other = answer == YesOrNo::Yes ? YesOrNo::No : YesOrNo::Yes;
+  return answer && hasBegun_ && !answersSinceCommand_.contains(other);
+}
+
+std::vector<std::wstring> User::linesAhead() {
+  std::vector<std::wstring> lines;
+  if (script && script->rest) lines.push_back(*script->rest);
+  if (script) lines.insert(lines.end(), script->all.begin(), script->all.end());
+  if (rest_) lines.push_back(*rest_);
+  for (const Given& given : given_) {
+    const auto* step = std::get_if<Step>(&given);
+    lines.push_back(step ? step->line() : std::get<std::wstring>(given));
+  }
+  std::wistringstream sentSince(sentMore ? std::exchange(sentMore, nullptr)() : L"");
+  for (std::wstring line; std::getline(sentSince, line);) lines.push_back(line);
+  return lines;
+}
+
 bool User::hasMore() {
-  const auto sentMore = std::exchange(hasSentMore, nullptr);
-  return (script && script->hasWork()) || rest_ || !given_.empty() || (sentMore && sentMore());
+  const std::vector<std::wstring> lines = linesAhead();
+  return std::any_of(lines.begin(), lines.end(), [this](const std::wstring& line) {
+    return saysSomething(line) && !isSpareAnswer(line);
+  });
+}
+
+void User::leave() {
+  if (typist == Typist::Tester) return;
+  hasDropped_ |= hasMore();
+  dropAll();
 }
 
 void User::dropAll() {

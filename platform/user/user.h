@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -14,6 +15,7 @@
 #include "platform/user/sent_text.h"
 #include "platform/user/step.h"
 #include "platform/user/typist.h"
+#include "platform/user/yes_or_no.h"
 
 // What waits for the user, as those need to know it who type, or help him to do so.
 struct Wanted {
@@ -55,6 +57,11 @@ class User {
   // Whether he has gone, or wants work on many objects to stop; asked between any two of them.
   // Nothing is done then of what was written ahead.
   bool stopsWork();
+  // He ends the session himself. Nothing is done of what he wrote behind that, but for tests.
+  void leave();
+  // Whether the line is a yes or no behind a command that has asked for none, as it does in other sessions.
+  // Where he has given it the other one, each may have answered a question that was meant for the other.
+  bool isSpareAnswer(std::wstring_view line) const;
   // Whether what he did last was written before anybody could see what waits for it.
   bool isUnseen() const { return last_ == Source::Script || isAway(typist) || isPasted_; }
 
@@ -86,8 +93,8 @@ class User {
   std::function<std::optional<Given>()> more;
   // Whether he has gone for good. Then nothing more is done for him, by a script neither.
   std::function<bool()> hasLeft;
-  // Whether he had sent more than was taken by then; asked only once.
-  std::function<bool()> hasSentMore;
+  // What he had sent by then beyond what was taken, or the first part of it; asked only once.
+  std::function<std::wstring()> sentMore;
   // Whether he wants what runs to stop; asked once for each time.
   std::function<bool()> hasInterrupted;
   // Whether something beside the windows has this name, so that a step can use it.
@@ -95,10 +102,13 @@ class User {
 
  private:
   std::optional<Step> read(std::wstring_view line, bool beginsLine, const Wanted& wait) const;
+  std::optional<Step> nextOfAll(const Wanted& wait);
   std::optional<Step> nextOfScript(const Wanted& wait);
   std::optional<Step> nextSent(const Wanted& wait);
   std::optional<Step> nextOwn(const Wanted& wait);
   std::optional<Given> takeGiven();
+  void noteAnswer(const Step& step, const Wanted& wait);
+  std::vector<std::wstring> linesAhead();
   bool hasMore();
   void dropAll();
 
@@ -110,4 +120,6 @@ class User {
   bool ended_ = false;
   bool isStopped_ = false;  // for good
   bool hasDropped_ = false;
+  bool hasBegun_ = false;                  // a command
+  std::set<YesOrNo> answersSinceCommand_;  // that he has given it
 };

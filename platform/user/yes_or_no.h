@@ -1,0 +1,10 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+enum class YesOrNo { Yes, No };
+
+// What a line says to a question for one of them, in any form that prompts and message boxes take; none for
+// every other line.
+std::optional<YesOrNo> yesOrNo(std::wstring_view line);
