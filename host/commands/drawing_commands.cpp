@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "host/commands/choose_for_more.h"
 #include "host/commands/moving_commands.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
@@ -84,16 +85,15 @@ void erase() {
 void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 
 void drawOrder() {
-  KxArray<KxDbObjectId> chosen;
-  for (const KxDbObjectId id : Host::current().selection.ask()) chosen.append(id);
-  if (chosen.isEmpty()) return;
+  const auto chosen = chooseForMore();
+  if (!chosen) return;
   KxString order;
   kxedInitGet(0, L"Front Back");
   const int status = kxedGetKword(L"Enter object ordering option [Front/Back] <Back>: ", order);
-  if (status != RTNORM && status != RTNONE) return;
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(chosen[0].database()->currentSpaceId(),
+  if (chosen->isEmpty() || (status != RTNORM && status != RTNONE)) return;
+  const KxDbObjectPointer<KxDbBlockTableRecord> space((*chosen)[0].database()->currentSpaceId(),
                                                       KxDb::kForWrite);
-  if (space) space->moveInOrder(chosen, order == L"Front");
+  if (space) space->moveInOrder(*chosen, order == L"Front");
 }
 
 void list() {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "host/commands/choose_for_more.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
@@ -126,7 +127,7 @@ void outlineTurned(KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
 }
 
 void place(KxArray<KxDbObjectId> ids, const KxGeMatrix3d& change, bool areCopied = false) {
-  if (!stayFinite(ids, change)) return;
+  if (ids.isEmpty() || !stayFinite(ids, change)) return;
   std::optional<LockedLayersOpen> copies;  // only the originals are locked
   if (areCopied) {
     KxDbIdMapping mapping;
@@ -140,34 +141,34 @@ void place(KxArray<KxDbObjectId> ids, const KxGeMatrix3d& change, bool areCopied
 }
 
 void move() {
-  const KxArray<KxDbObjectId> chosen = choose();
+  const auto chosen = chooseForMore();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way));
+  if (chosen && askWay(way)) place(*chosen, KxGeMatrix3d::translation(way));
 }
 
 void copyObjects() {
-  const KxArray<KxDbObjectId> chosen = choose();
+  const auto chosen = chooseForMore();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way), true);
+  if (chosen && askWay(way)) place(*chosen, KxGeMatrix3d::translation(way), true);
 }
 
 void rotate() {
-  const KxArray<KxDbObjectId> chosen = choose();
+  const auto chosen = chooseForMore();
   KxGePoint3d base;
   double angle = 0;
-  if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
+  if (!chosen || !askUserPoint(L"Specify base point: ", base)) return;
   if (kxedGetAngle(&base, L"Specify rotation angle: ", angle) != RTNORM) return;
-  place(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
+  place(*chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
 }
 
 void scale() {
-  const KxArray<KxDbObjectId> chosen = choose();
+  const auto chosen = chooseForMore();
   KxGePoint3d base;
   double factor = 1;
-  if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
+  if (!chosen || !askUserPoint(L"Specify base point: ", base)) return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&base, L"Specify scale factor: ", factor) != RTNORM) return;
-  place(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
+  place(*chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
 }
 
 KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const KxGeVector3d& up) {
@@ -179,9 +180,9 @@ KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const K
 }
 
 void mirror() {
-  const KxArray<KxDbObjectId> chosen = choose();
+  const auto chosen = chooseForMore();
   KxGePoint3d first, second;
-  if (chosen.isEmpty() || !askUserPoint(L"Specify first point of mirror line: ", first) ||
+  if (!chosen || !askUserPoint(L"Specify first point of mirror line: ", first) ||
       !askUserPoint(L"Specify second point of mirror line: ", second, &first))
     return;
   if (first.isEqualTo(second)) {
@@ -193,7 +194,7 @@ void mirror() {
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
-  place(chosen, change, erase != L"Yes");
+  place(*chosen, change, erase != L"Yes");
 }
 
 // As they lie above each other, but for attributes: INSERT asks for these as they were picked.

@@ -3,6 +3,7 @@
 #include "host/commands/moving_commands.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/dimensions/stretching.h"
@@ -88,7 +89,7 @@ void stretchObjects() {
     return;
   std::vector<Caught> all = caughtBy(PickWindow::justGiven(corner, opposite));
   kxutPrintf(L"%d found\n", all.size());
-  if (all.empty()) return;
+  if (all.empty() && !isAnsweredUnseen()) return;  // else the answers to the other question are there
   KxArray<KxDbObjectId> ids;
   for (const Caught& caught : all) ids.append(caught.id);
   if (!askWay(way) || way.isZeroLength() || !stayFinite(ids, KxGeMatrix3d::translation(way))) return;
