@@ -1,12 +1,16 @@
 #include <algorithm>
 
 #include "host/files/file_choice.h"
+#include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/vba/manager.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {
@@ -20,16 +24,29 @@ bool givesUpReferenceEdit(const Document& document) {
              L"you want to close?");
 }
 
+// At the end of a job nobody may be there to answer, nor anything to lose.
+class MayStayOpen {
+ public:
+  explicit MayStayOpen(bool may) { Machine::current().pump.mayStayOpen = may; }
+  ~MayStayOpen() { Machine::current().pump.mayStayOpen = false; }
+  MayStayOpen(const MayStayOpen&) = delete;
+  MayStayOpen& operator=(const MayStayOpen&) = delete;
+};
+
+int askWhetherToSave(const Document& document, bool isMissed) {
+  const MayStayOpen question(!isMissed);
+  return askYesNoCancel(text::format(L"Save changes to %s?", document.name));
+}
+
 }  // namespace
 
 Kstx::ErrorStatus Documents::agreeToClose(Document& document) {
   const bool goesOn = givesUpReferenceEdit(document);
-  const int answer = !goesOn ? IDCANCEL
-                     : document.isModified()
-                         ? askYesNoCancel(text::format(L"Save changes to %s?", document.name))
-                         : IDNO;
+  const bool isMissed = !isOnlyLookedAt(document);
+  const int answer = !goesOn ? IDCANCEL : document.isModified() ? askWhetherToSave(document, isMissed) : IDNO;
   if (answer == IDYES) return saveDocument(&document, KxAp::kQuickSave);
   if (answer == IDNO) return Kstx::eOk;
+  if (!isMissed && Machine::current().user.ended()) return Kstx::eUserCancelled;
   stopTyping(GoesOn::WithTheCommand);
   return Kstx::eUserCancelled;
 }

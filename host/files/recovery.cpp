@@ -16,6 +16,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/unsaved_view.h"
 #include "host/vba/manager.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -106,8 +107,14 @@ void AutomaticSave::step() {
   }
 }
 
+bool isOnlyLookedAt(const Document& document) {
+  return !hasTypedText(*document.database) && lacksOnlyView(*document.database);
+}
+
 void keepUnsavedDrawings() {
   Host& host = Host::current();
+  for (const auto& document : host.documents.all())
+    if (isOnlyLookedAt(*document)) kxdbSetDbmod(document->database.get(), 0);
   while (UndoMemory::giveUpOldest()) {  // memory may be what the session ends for
   }
   for (const auto& document : host.documents.all()) {

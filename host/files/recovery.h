@@ -17,7 +17,9 @@ class AutomaticSave {
   std::optional<std::int64_t> last_;  // in seconds since 1970
 };
 
-// Keeps every drawing with unsaved changes, and says where. For a session that ends without asking.
+// Whether its file lacks nothing but the view, which nobody misses.
+bool isOnlyLookedAt(const Document& document);
+// Keeps every drawing with other unsaved changes, and says where. For a session that ends without asking.
 void keepUnsavedDrawings();
 
 // Tells the user which drawings earlier sessions kept; answers whether there are any.

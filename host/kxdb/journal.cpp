@@ -335,6 +335,12 @@ void Journal::forgetReturned() noexcept {
   step.erasedBefore.reset();
 }
 
+std::optional<std::size_t> Journal::doneWhenSaved() const {
+  std::size_t done = done_;
+  while (done > 0 && steps_[done - 1].state != saved_) --done;
+  return done > 0 || firstState_ == saved_ ? std::optional(done) : std::nullopt;
+}
+
 void Journal::showWhetherSaved() {
   if (saved_ == state()) dbmod_ = 0;
 }

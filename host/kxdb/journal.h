@@ -126,6 +126,8 @@ class Journal {
   // The state that the file holds; none when no way leads back to it.
   std::optional<unsigned> saved() const { return saved_; }
   void setSaved(std::optional<unsigned> state) { saved_ = state; }
+  // How many of the steps were done in that state; none when it isn't on the way to the present one.
+  std::optional<std::size_t> doneWhenSaved() const;
   // A file holds the drawing as it is now.
   void noteSaved() { saved_ = open_ ? std::nullopt : std::optional(state()); }
 
