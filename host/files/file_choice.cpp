@@ -1,8 +1,13 @@
 #include "host/files/file_choice.h"
 
+#include <utility>
+
 #include "host/files/file_names.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "host/kstx/typed_file_name.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/first_word.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
 #include "kstx/message_box.h"
@@ -13,6 +18,7 @@
 #include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 #include "platform/user/user.h"
 #include "win/dialog.h"
 
@@ -39,19 +45,48 @@ std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
 
 std::optional<std::size_t> sumOf(std::wstring_view path) { return Host::current().machine.files.sum(path); }
 
+bool isOwn(const FileQuestion& question, std::wstring_view file) {
+  return !question.own.empty() && Host::current().machine.files.isSame(question.own, file);
+}
+
+// Whether the name was written for the command that asks for it.
+bool standsOnItsLine() { return !text::trim(restOfLine()).empty(); }
+
+// Empty when the answer is a name. One with a folder or an ending can't be meant otherwise.
+std::wstring complaintOfCommand(const FileQuestion& question, std::wstring_view typed) {
+  typed = text::trim(typed);
+  const bool isWholeName =
+      typed.find_first_of(L"\\/") != typed.npos || text::hasExtension(typed, question.extension);
+  if (!question.mayBeMisplaced || isWholeName) return L"";
+  const std::wstring_view called = typed.substr(typed.starts_with(L'\''));
+  const HostCommand* command =
+      Host::current().commands.find(called.substr(0, called.find_first_of(User::kBlanks)));
+  return command ? text::format(L"%s is a command. Type %s%s for a file of that name.",
+                                text::upper(command->global), typed, question.extension)
+                 : L"";
+}
+
 class FileDialog : public CKxUiNavDialog {
  public:
   FileDialog(FileQuestion& question, CNavDataArray& chosen, const CNavFilterArray& filters)
       : CKxUiNavDialog(chosen, filters), question_(question) {}
 
  protected:
-  bool OnFileNameOk(HWND, KxString& path) override {
+  bool OnFileNameOk(HWND dialog, KxString& path) override {
+    const std::wstring wrong =
+        std::exchange(isOnItsLine_, false) ? L"" : complaintOfCommand(question_, typedFileName(dialog));
+    if (!wrong.empty()) {
+      refuseFileName(dialog, path + L"\n" + wrong, question_.extension);
+      return false;
+    }
     if (question_.saves) question_.replaced = sumOf(path.view());
+    SetConfirmReplace(!isOwn(question_, path.view()));
     return true;
   }
 
  private:
   FileQuestion& question_;
+  bool isOnItsLine_ = standsOnItsLine();  // the first name
 };
 
 std::optional<std::wstring> askInDialog(FileQuestion& question) {
@@ -73,6 +108,7 @@ std::optional<std::wstring> askInDialog(FileQuestion& question) {
 
 std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   const std::wstring offered = question.offered.empty() ? L"" : L" <" + question.offered + L">";
+  const bool isOnItsLine = standsOnItsLine();
   KxString typed;
   if (kxedGetString(1, (question.caption + offered + L": ").c_str(), typed) != RTNORM) return std::nullopt;
   if (typed == L"~") return askInDialog(question);
@@ -86,16 +122,18 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
                                                 std::wstring(beside.view()), std::wstring(name.view())))
                                           : known;
-  const std::wstring wrong = fileComplaint(file, question.saves);
+  std::wstring wrong = isOnItsLine ? L"" : complaintOfCommand(question, typed.view());
+  if (wrong.empty()) wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
     stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
     return std::nullopt;
   }
   if (question.saves) question.replaced = sumOf(file);
-  const bool isNew = !question.saves || !Host::current().machine.files.exists(file);
-  return isNew || keyword(file + L" already exists. Do you want to replace it? [Yes/No] <N>: ", L"No") ==
-                      L"Yes"
+  const bool mayTake =
+      !question.saves || !Host::current().machine.files.exists(file) || isOwn(question, file);
+  return mayTake || keyword(file + L" already exists. Do you want to replace it? [Yes/No] <N>: ", L"No") ==
+                        L"Yes"
              ? std::optional(file)
              : std::nullopt;
 }

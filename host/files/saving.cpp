@@ -39,7 +39,7 @@ const wchar_t* reasonNotSaved(Kstx::ErrorStatus status) {
 }
 
 FileQuestion questionFor(const Document& document, int mode, const std::wstring& offered) {
-  const bool exports = mode == KxAp::kDxfOut;
+  const bool exports = mode == KxAp::kDxfOut, isAlwaysAsked = exports || mode == KxAp::kSaveAs;
   KxString name = offered.empty() ? document.name : offered;
   if (exports) kxutPathRenameExtension(name, L".dxf");
   return {.caption = exports                 ? L"Write DXF file"
@@ -47,7 +47,9 @@ FileQuestion questionFor(const Document& document, int mode, const std::wstring&
                                              : L"Save drawing",
           .extension = exports ? L".dxf" : L".dwg",
           .offered = std::wstring(name.view()),
-          .saves = true};
+          .saves = true,
+          .own = std::wstring(mode == KxAp::kSave ? document.database->getFilename().view() : L""),
+          .mayBeMisplaced = !isAlwaysAsked || !isAnsweredUnseen()};
 }
 
 // Whether what was kept of a drawing belongs in that file. One that never had a file may have any.

@@ -6,6 +6,7 @@
 #include "afx/dialog.h"
 #include "host/files/file_names.h"
 #include "host/files/named_file.h"
+#include "host/kstx/typed_file_name.h"
 #include "host/kxcore/scripts.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
@@ -66,7 +67,30 @@ std::wstring filesIn(std::wstring_view folder, const CNavFilter& filter) {
   return names.empty() ? L"(no files)" : names;
 }
 
+// Who types without seeing the dialog has no better name, and what he types next isn't one.
+void giveUp(HWND dialog, std::wstring_view extension) {
+  stopTyping(GoesOn::WithTheCommand, isOfDrawings(extension) ? Failure::OfDrawing : Failure::OfCommand);
+  SendMessageW(dialog, WM_COMMAND, IDCANCEL, 0);
+}
+
+std::wstring textOf(HWND window) {
+  std::wstring text(static_cast<std::size_t>(GetWindowTextLengthW(window)) + 1, L'\0');
+  text.resize(static_cast<std::size_t>(GetWindowTextW(window, text.data(), static_cast<int>(text.size()))));
+  return text;
+}
+
 }  // namespace
+
+std::wstring typedFileName(HWND dialog) { return textOf(GetDlgItem(dialog, kFileName)); }
+
+void refuseFileName(HWND dialog, const KxString& complaint, std::wstring_view extension) {
+  if (!isAnsweredUnseen()) {
+    KxUiMessageBox(complaint, textOf(dialog).c_str(), MB_OK);
+    return;
+  }
+  kxedAlert(complaint);
+  giveUp(dialog, extension);
+}
 
 class CKxUiNavDialog::Window : public CDialog {
  public:
@@ -131,19 +155,7 @@ class CKxUiNavDialog::Window : public CDialog {
   }
 
   void refuse(const KxString& complaint) {
-    if (!isAnsweredUnseen()) {
-      KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
-      return;
-    }
-    kxedAlert(complaint);
-    giveUp();
-  }
-
-  // Who types without seeing the dialog has no better name, and what he types next isn't one.
-  void giveUp() {
-    const bool isDrawing = isOfDrawings(extensionOf(dialog_.defaultExtension_.view()));
-    stopTyping(GoesOn::WithTheCommand, isDrawing ? Failure::OfDrawing : Failure::OfCommand);
-    EndDialog(IDCANCEL);
+    refuseFileName(m_hWnd, complaint, extensionOf(dialog_.defaultExtension_.view()));
   }
 
   // Tells the user what is wrong with the name.
@@ -165,7 +177,7 @@ class CKxUiNavDialog::Window : public CDialog {
         KxUiMessageBox(path + L"\nThe file already exists. Do you want to replace it?", dialog_.caption_,
                        MB_YESNO | MB_DEFBUTTON2) == IDYES)
       return true;
-    if (isAnsweredUnseen()) giveUp();
+    if (isAnsweredUnseen()) giveUp(m_hWnd, extensionOf(dialog_.defaultExtension_.view()));
     return false;
   }
 
