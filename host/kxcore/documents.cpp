@@ -10,8 +10,10 @@
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/layouts.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/print.h"
+#include "kxdb/layout.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
@@ -144,6 +146,12 @@ void Documents::activate(Document* document) {
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentActivated(document); });
 }
 
+// What was drawn in the model isn't found there.
+static std::wstring sheetOf(const KxDbDatabase& drawing) {
+  const KxDbLayout* sheet = drawing.tilemode() ? nullptr : layoutOf(drawing);
+  return sheet ? text::format(L" on its sheet %s. MODEL leads to the model", sheet->layoutName()) : L"";
+}
+
 void Documents::showCurrent() {
   const std::wstring name = current_ ? current_->name : L"";
   if (std::exchange(shown_, name) == name) return;
@@ -152,7 +160,8 @@ void Documents::showCurrent() {
   else if (current_->database->getFilename().isEmpty())
     kxutPrintf(L"The drawing is %s, which has no file yet.\n", name);
   else
-    kxutPrintf(L"The drawing is %s.\n", Host::current().machine.files.shown(name));
+    kxutPrintf(L"The drawing is %s%s.\n", Host::current().machine.files.shown(name),
+               sheetOf(*current_->database));
 }
 
 void Documents::close(Document& document) {
