@@ -57,6 +57,11 @@ constexpr Loss kLosses[] = {
     {"a variable that only tells something", "setvar\nCDATE\n5\n", "setvar\nOSMODE\n0\n"},
     {"a list that is longer than its cells", "table 0,50 2 1\ntable link\nlast\nA1:A2\nList\nC:\\list.csv\n",
      "table 0,50 3 1\ntable link\nlast\nA1:A3\nList\nC:\\list.csv\n"},
+    {"work behind the end", "quit\n", ""},
+    {"a command in place of a name", "circle 7,7 1\nqsave\nzoom e\n",
+     "circle 7,7 1\nqsave\nC:\\first\nzoom e\n"},
+    {"an answer to the wrong question", "layout A\nexportlayout\nC:\\new.dwg\nyes\nno\n",
+     "layout A\nexportlayout\nC:\\new.dwg\nno\nno\n"},
     {"nothing to paste", "pasteclip\n30,30\n", "circle 7,7 1\ncopyclip last\n\npasteclip\n30,30\n"},
 };
 
@@ -93,7 +98,7 @@ class JobResults : public testing::Test {
     };
     if (by == By::Pipe) {
       user.more = next;
-      user.hasSentMore = [&] { return all.peek() != EOF; };
+      user.sentMore = [&] { return text::fromUtf8(std::string(std::istreambuf_iterator<char>(all), {})); };
     } else {
       while (const auto line = next()) user.does(std::get<std::wstring>(*line));
     }
@@ -146,6 +151,50 @@ TEST_F(JobResults, TellOfEveryLossAndOfNothingElse) {
     const auto& [by, hasDialogs] = kWays[random() % std::size(kWays)];
     EXPECT_TRUE(run(by, hasDialogs, loss.wholeLines + moreWork())) << "without " << loss.what << shown_;
   }
+}
+
+// A zoom isn't missed the next day, but the scale of a viewport is.
+TEST_F(JobResults, TellNothingOfAViewThatIsNotSaved) {
+  const std::string opened =
+      "open\nC:\\old.dwg\nlayout Layout1\nmview 0,0 90,90\nmodel\ncircle 5,5 1\nqsave\n";
+  const struct {
+    const char* lines;
+    bool isMissed;
+  } kChanges[] = {{"zoom 0,0 50,50\n", false},
+                  {"layout Layout1\nlist all\n\n", false},
+                  {"layout Layout1\nzoom 0,0 50,50\nmodel\n", false},
+                  {"layout Layout1\nmspace\nlist all\n\n", false},
+                  {"circle 7,7 1\nu\nzoom 0,0 50,50\n", false},
+                  {"layout Layout1\nmspace\nzoom 2x\n", true},
+                  {"layout New\n", true},
+                  {"-view save Left\n", true},
+                  {"ucs x 90\n", true},
+                  {"textsize 7\n", true},
+                  {"zoom 0,0 50,50\ncircle 7,7 1\nzoom 0,0 70,70\n", true}};
+  for (const auto& [lines, isMissed] : kChanges)
+    for (const auto& [by, end] : {std::pair(By::File, ""), {By::Pipe, "quit\n"}, {By::Script, "close\n"}}) {
+      EXPECT_EQ(run(by, by != By::Script, opened + lines + end), !isMissed) << lines << end << shown_;
+      EXPECT_EQ(std::filesystem::exists(home_ / "Recovered"), isMissed) << lines << end;
+    }
+}
+
+// A job that was written for the second night also has to do in the first one.
+TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
+  for (const std::string answer : {"yes", "N", "_no", "!click no", "no\n", "否"})
+    for (const auto& [by, lines] : {std::pair(By::File, std::string("circle 7,7 1\nsaveas\nC:\\done\n")),
+                                    {By::Pipe, "open\nC:\\old.dwg\nclose\n"},
+                                    {By::Script, "quit\n"}})
+      EXPECT_TRUE(run(by, by != By::Script, lines + answer + "\n")) << lines << answer << shown_;
+  EXPECT_FALSE(run(By::File, true, "yes\n")) << "behind nothing";
+}
+
+TEST_F(JobResults, TellNothingOfObjectsThatAreNotThere) {
+  for (const char* lines :
+       {"move\nall\n\n0,0 5,5\n", "copy\nwindow 0,0 9,9\n\n0,0\n5,5\n", "rotate\nall\n\n0,0\n45\n",
+        "scale\nall\n\n0,0 2\n", "mirror\nall\n\n0,0 0,5\nyes\n", "stretch\n9,9 0,0\n0,0 5,5\n",
+        "draworder\nall\n\nfront\n"})
+    for (const By by : {By::File, By::Script})
+      EXPECT_TRUE(run(by, false, lines + std::string("circle 7,7 1\nsaveas\nC:\\done\n"))) << lines << shown_;
 }
 
 TEST_F(JobResults, TellThatSomebodyHasBrokenThemOff) {

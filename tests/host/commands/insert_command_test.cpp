@@ -117,9 +117,9 @@ TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
   user({L"house/plan", L""});
   EXPECT_EQ(host.documents.openDocument(), Kstx::eOk);
   EXPECT_EQ(host.documents.current()->name, L"C:\\projects\\house\\plan.dwg");
-  user({L"copy", L""});
+  user({L"copied", L""});
   EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kSaveAs), Kstx::eOk);
-  EXPECT_TRUE(host.machine.files.exists(L"C:\\projects\\house\\copy.dwg")) << "beside it";
+  EXPECT_TRUE(host.machine.files.exists(L"C:\\projects\\house\\copied.dwg")) << "beside it";
 }
 
 TEST_F(DocumentTest, ADotMeansTheUsersFolderThoughTheUsualOneHasTheName) {

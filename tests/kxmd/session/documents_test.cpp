@@ -74,7 +74,7 @@ TEST_F(DocumentCommands, SaveCopiesUnderOtherNames) {
       L"",
       L"circle 2,2 1",
       L"save",
-      L"copy",
+      L"copied",
       L"",
       L"dxfout",
       L"",
@@ -82,7 +82,7 @@ TEST_F(DocumentCommands, SaveCopiesUnderOtherNames) {
   EXPECT_EQ(drawing.name, L"C:\\plan.dwg");
   EXPECT_TRUE(drawing.isModified());
   KxDbDatabase copy(false), exported(false);
-  EXPECT_EQ(copy.readDwgFile(L"C:\\copy.dwg"), Kstx::eOk);
+  EXPECT_EQ(copy.readDwgFile(L"C:\\copied.dwg"), Kstx::eOk);
   EXPECT_EQ(exported.readDwgFile(L"C:\\plan.dxf"), Kstx::eOk);
   EXPECT_EQ(toText(storedDrawing(copy)), toText(storedDrawing(*drawing.database)));
 
@@ -103,8 +103,13 @@ TEST_F(DocumentCommands, AskOnTheCommandLineWithoutFileDialogs) {
 TEST_F(DocumentCommands, TakeTheSameNamesInTheDialogAndOnTheCommandLine) {
   const struct {
     const wchar_t *typed, *saved;
+    const wchar_t* told = L"\nThis is ";
   } cases[] = {{L"plan.v2", L"C:\\plan.v2.dwg"},
                {L"plan.DWG", L"C:\\plan.DWG"},
+               {L"zoom 0.5x", nullptr, L"ZOOM is a command. Type zoom 0.5x.dwg for a file of that name."},
+               {L"table 4.dwg", L"C:\\table 4.dwg"},
+               {L"C:\\quit", L"C:\\quit.dwg"},
+               {L"textsize", L"C:\\textsize.dwg"},
                {L"a*b", nullptr},
                {L"a\tb", nullptr},
                {L"ab:c", nullptr},
@@ -122,12 +127,36 @@ TEST_F(DocumentCommands, TakeTheSameNamesInTheDialogAndOnTheCommandLine) {
       if (c.saved)
         EXPECT_EQ(name, c.saved);
       else
-        EXPECT_TRUE(says(L"\nThis is ") && name.starts_with(L"Drawing")) << c.typed << name << dialogs;
+        EXPECT_TRUE(says(c.told) && name.starts_with(L"Drawing")) << c.typed << name << dialogs;
       type({L"close"});
       if (c.saved) host.machine.files.remove(c.saved);
     }
   EXPECT_EQ(host.machine.files.list(L"C:\\").size(), 1u);
   host.variables.set(L"FILEDIA", short{1});
+}
+
+TEST_F(DocumentCommands, SaveADrawingIntoItsOwnFileWithoutAQuestion) {
+  type({L"circle 1,1 1", L"qsave", L"plan", L""});
+  for (const short dialogs : {1, 0}) {
+    host.variables.set(L"FILEDIA", dialogs);
+    type({L"circle 2,2 1", L"save", L""});
+    EXPECT_FALSE(drawing.isModified()) << shown();
+    const std::string saved = contents(L"C:\\plan.dwg");
+    host.machine.files.replace(L"C:\\plan.dwg", saved + "\n");
+    type({L"circle 2,2 1", L"save", L"", L""});
+    EXPECT_TRUE(says(L"plan.dwg was changed by somebody else")) << dialogs;
+    EXPECT_EQ(contents(L"C:\\plan.dwg"), saved + "\n");
+    host.machine.files.replace(L"C:\\plan.dwg", saved);
+  }
+}
+
+TEST_F(DocumentCommands, SayThatADrawingOpensOnItsSheet) {
+  type({L"circle 1,1 1", L"layout Layout1", L"qsave", L"plan", L"", L"close"});
+  host.machine.transcript.clear();
+  type({L"open", L"plan", L""});
+  EXPECT_TRUE(says(L" on its sheet Layout1. MODEL leads to the model.")) << shown();
+  type({L"model", L"qsave", L"close", L"open", L"plan", L""});
+  EXPECT_FALSE(says(L"sheet"));
 }
 
 TEST_F(DocumentCommands, KeepWhatASaveReplaces) {
@@ -138,9 +167,9 @@ TEST_F(DocumentCommands, KeepWhatASaveReplaces) {
     const wchar_t *file, *backup;
     bool keeps;
   } cases[] = {{{L"qsave"}, L"C:\\plan.dwg", L"C:\\plan.bak", true},
-               {{L"save", L"copy", L""}, L"C:\\copy.dwg", L"C:\\copy.bak", false},
-               {{L"save", L"copy", L"", L"yes"}, L"C:\\copy.dwg", L"C:\\copy.bak", true},
-               {{L"dxfout", L"copy", L""}, L"C:\\copy.dxf", L"C:\\copy.bak", false}};
+               {{L"save", L"copied", L""}, L"C:\\copied.dwg", L"C:\\copied.bak", false},
+               {{L"save", L"copied", L"", L"yes"}, L"C:\\copied.dwg", L"C:\\copied.bak", true},
+               {{L"dxfout", L"copied", L""}, L"C:\\copied.dxf", L"C:\\copied.bak", false}};
   for (const auto& c : cases) {
     const std::string before = contents(c.file), earlier = contents(c.backup);
     type({L"circle 2,2 1"});

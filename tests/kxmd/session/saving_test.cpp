@@ -50,7 +50,7 @@ const struct Attempt {
   std::vector<const wchar_t*> steps;
   StartedBy by = StartedBy::User;
 } kAttempts[] = {{L"QSAVE", {L"qsave"}},
-                 {L"SAVE", {L"save", L"", L"yes"}},
+                 {L"SAVE", {L"save", L""}},
                  {L"SAVEAS", {L"saveas", L"", L"yes"}},
                  {L"SAVEALL", {L"saveall"}},
                  {L"CLOSE", {L"close", L"yes"}},
