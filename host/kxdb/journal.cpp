@@ -45,9 +45,11 @@ bool isNew(const Journal::Change& change) { return change.other.presence == Pres
 
 // Whether an object has gone, itself or with the one that holds it.
 bool isGone(KxDbObjectId id) {
+  constexpr int kDeepest = 10;
   const ObjectSlot* slot = findSlot(id);
-  while (slot && slot->presence == Presence::Live) slot = findSlot(slot->object->ownerId());
-  return slot != nullptr;
+  for (int i = 0; slot && slot->presence == Presence::Live && i < kDeepest; ++i)
+    slot = findSlot(slot->object->ownerId());
+  return slot && slot->presence != Presence::Live;
 }
 
 // Whether an object has only lost or got references to what has come since that handle, and gone.

@@ -13,7 +13,8 @@ bool isNamed(KxDbObjectId id) {
   const auto object = openObjectSafe(id, KxDb::kForRead);
   const auto owner =
       openObjectSafe<KxDbDictionary>(object ? object->ownerId() : KxDbObjectId(), KxDb::kForRead);
-  return owner && owner->ownerId() == id.database()->namedObjectsDictionaryId();
+  const KxDbObjectId named = id.database()->namedObjectsDictionaryId();
+  return owner && (owner->objectId() == named || owner->ownerId() == named);
 }
 
 }  // namespace
@@ -23,8 +24,17 @@ void BroughtRecords::onDeepCloneEnd(KxDbIdMapping& mapping) {
     if (copy.isCloned && !copy.value.isErased() && isNamed(copy.value)) ids_.append(copy.value);
 }
 
-void BroughtRecords::erase() {
-  for (const KxDbObjectId& id : ids_)
-    if (const auto record = openObjectSafe(id, KxDb::kForWrite); record) record->erase();
+void BroughtRecords::erase(KxDbObjectId block) {
+  for (const KxDbObjectId& id : ids_) {
+    auto record = openObjectSafe(id, KxDb::kForWrite);
+    if (!record) continue;
+    const KxDbObjectId owner = record->ownerId();
+    record->erase();
+    record.close();
+    const bool isNew = isIdOf<KxDbDictionary>(owner) && owner.handle() > block.handle();
+    const auto holder =
+        isNew ? openObjectSafe<KxDbDictionary>(owner, KxDb::kForWrite) : KxDbObjectPointer<KxDbDictionary>();
+    if (holder && holder->numEntries() == 0) holder->erase();
+  }
   ids_.removeAll();
 }

@@ -9,8 +9,8 @@
 class BroughtRecords : public KxEditorReactor {
  public:
   void onDeepCloneEnd(KxDbIdMapping& mapping) override;
-  // As long as nothing else uses them.
-  void erase();
+  // As long as nothing else uses them, with the dictionaries that were made for them after the block.
+  void erase(KxDbObjectId block);
 
  private:
   KxArray<KxDbObjectId> ids_;

@@ -134,9 +134,9 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
 }
 
 void CPasteClipboardCommand::eraseNewBlock() {
-  if (const KxDbObjectPointer<KxDbBlockTableRecord> made(std::exchange(newBlock, {}), KxDb::kForWrite); made)
-    made->erase();
-  brought_.erase();
+  const KxDbObjectId block = std::exchange(newBlock, {});
+  if (const KxDbObjectPointer<KxDbBlockTableRecord> made(block, KxDb::kForWrite); made) made->erase();
+  brought_.erase(block);
 }
 
 void CPasteClipboardCommand::refuse(const SelfReference& self) {

@@ -117,8 +117,10 @@ TEST_F(CopyingTest, LeavesViewportsOutOfABlock) {
 }
 
 TEST_F(CopyingTest, LeavesNothingOfAPasteThatIsGivenUp) {
-  type({L"table 0,100 2 2", L"-layer make Walls", L"", L"circle 0,0 1", L"block", L"lamp", L"0,0", L"last",
-        L"", L"dimlinear 0,0 100,0 50,-15", L"copyclip all", L""});
+  host.machine.files.replace(L"C:\\list.csv", "a,b\n1,2\n");
+  type({L"table 0,100 2 2", L"table link last A1:B2 prices C:\\list.csv", L"named group Pair", L"last", L"",
+        L"-layer make Walls", L"", L"circle 0,0 1", L"block", L"lamp", L"0,0", L"last", L"",
+        L"dimlinear 0,0 100,0 50,-15", L"copyclip all", L""});
   for (const bool isElsewhere : {false, true}) {
     if (isElsewhere) type({L"new", L"table 0,100 2 2"});
     const std::size_t before = all<KxDbEntity>().size();
