@@ -2,14 +2,17 @@
 
 #include "host/kxcore/complain.h"
 #include "host/kxdb/cell_values.h"
+#include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/left_out_cells.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/typed_formula.h"
-#include "host/kxdb/typed_numbers.h"
+#include "host/kxdb/number_signs.h"
+#include "host/kxdb/value_format.h"
 #include "kxcore/extras.h"
 #include "kxcore/print.h"
+#include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 
@@ -76,17 +79,36 @@ Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, cons
   return status;
 }
 
+// The sign before the decimals of a cell's number; 0 where none shows.
+wchar_t decimalOf(const KxDbTable& table, int row, int column, int content) {
+  const auto number = shownNumber(table.value(row, column, content));
+  const auto signs = number ? signsShowing(table.textString(row, column, content), *number) : std::nullopt;
+  return signs ? signs->decimal : 0;
+}
+
+// Of the list that feeds the cell; 0 for none.
+wchar_t decimalOfList(const KxDbTable& table, int row, int column) {
+  const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(row, column));
+  return link ? static_cast<wchar_t>(link->lastFile().decimal) : 0;
+}
+
 // What was written may not count as its user thinks.
-void tell(const KxDbTable& table, int row, int column) {
+void tell(const KxDbTable& table, int row, int column, const std::wstring& inDoubt = {}) {
   const std::wstring leftOut = tellLeftOut(table, {{row, column}});
-  if (!leftOut.empty()) kxutPrintf(L"%s\n", leftOut);
+  if (!leftOut.empty() || !inDoubt.empty()) kxutPrintf(L"%s\n", leftOut.empty() ? inDoubt : leftOut);
 }
 
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
+  const wchar_t before = decimalOf(table, row, column, content), ofList = decimalOfList(table, row, column);
   const Kstx::ErrorStatus status = write(table, row, column, content, contents);
-  if (status == Kstx::eOk) tell(table, row, column);
+  if (status != Kstx::eOk) return status;
+  // 1.250 means another number to who has written what was there, or the list.
+  const wchar_t now = decimalOf(table, row, column, content);
+  const bool isOther = (before && before != now) || (ofList && ofList != now);
+  const std::wstring text(table.textString(row, column, content).view());
+  tell(table, row, column, now && isOther ? signsInDoubt({{{row, column}, text}}, now) : std::wstring());
   return status;
 }
 

@@ -13,6 +13,15 @@ LinkedSheet CommaSeparatedFiles::read(const std::wstring& file, const std::wstri
   return read;
 }
 
+ListNumbers numbersOf(const KxDbLinkedFile& known) {
+  return {.decimal = static_cast<wchar_t>(known.decimal), .isSettled = known.decimal && !known.isDecimalOpen};
+}
+
+void setNumbers(KxDbLinkedFile& known, const ListNumbers& numbers) {
+  known.decimal = static_cast<int>(numbers.decimal);
+  known.isDecimalOpen = !numbers.isSettled;
+}
+
 // Cells read those with points themselves.
 void readNumbers(LinkedSheet& sheet) {
   const text::NumberSigns signs = sheet.writing.signs();

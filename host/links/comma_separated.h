@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/links/workbooks.h"
+#include "kxdb/data_link.h"
 
 // Text files with a line for each row and separators between the cells. They have a single sheet, of any
 // name.
@@ -19,6 +20,10 @@ class CommaSeparatedFiles : public Workbooks {
     return readList(file, wanted, form);
   }
 };
+
+// What a link knows of the numbers of its list.
+ListNumbers numbersOf(const KxDbLinkedFile& known);
+void setNumbers(KxDbLinkedFile& known, const ListNumbers& numbers);
 
 // Finds the numbers in the texts of a list.
 void readNumbers(LinkedSheet& sheet);

@@ -7,11 +7,14 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/complain.h"
+#include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/left_out_cells.h"
 #include "host/kxdb/fields/named_cells.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
 #include "kxdb/cell_names.h"
@@ -65,17 +68,25 @@ std::wstring firstOf(const std::vector<std::wstring>& sentences) {
   return all;
 }
 
-// Those that have got another text.
-CellPlaces changedCells(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet) {
-  CellPlaces cells;
+// What the sheet has for the cells of a table.
+template <typename Visit>
+void forEachText(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet,
+                 Visit visit) {
   const KxCellRange& range = linked.range;
   for (int row = range.topRow; row <= range.bottomRow; ++row)
     for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
       const auto place = source.placeOf(row - range.topRow, column - range.leftColumn);
       const std::wstring text = place ? textAt(sheet.texts, *place) : std::wstring();
-      if (!text.empty() && (!linked.exchanged || textAt(*linked.exchanged->texts, *place) != text))
-        cells.emplace(row, column);
+      if (!text.empty()) visit(std::pair(row, column), *place, text);
     }
+}
+
+// Those that have got another text.
+CellPlaces changedCells(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet) {
+  CellPlaces cells;
+  forEachText(source, linked, sheet, [&](const auto& cell, const auto& place, const std::wstring& text) {
+    if (!linked.exchanged || textAt(*linked.exchanged->texts, place) != text) cells.insert(cell);
+  });
   return cells;
 }
 
@@ -85,14 +96,31 @@ std::wstring namesOf(const SheetTexts& places) {
   return fewNames(cells);
 }
 
+// Another table may show the list already.
+ListNumbers numbersOfList(const KxDbDataLink& link, const LinkSource& source) {
+  if (link.lastFile().decimal) return numbersOf(link.lastFile());
+  for (const KxDbObjectId& id : linksOf(*link.database())) {
+    const KxDbObjectPointer<KxDbDataLink> other(id);
+    if (!other || !other->lastFile().decimal) continue;
+    const auto named = LinkSource::of(*other);
+    if (named && isSameFile(named->file, source.file)) return numbersOf(other->lastFile());
+  }
+  return {};
+}
+
 }  // namespace
+
+std::wstring LinkExchange::Question::sentences() const {
+  std::vector<std::wstring> all = aboutMeaning;
+  all.insert(all.end(), aboutRows.begin(), aboutRows.end());
+  return firstOf(all);
+}
 
 LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
     : link_(link), source_(source), kind_(kind), known_(link.lastFile()) {
   form_ = {.separator = static_cast<wchar_t>(known_.separator),
            .codePage = text::toUtf8(known_.codePage.view()),
-           .contents = known_.contents,
-           .numbers = {.decimal = static_cast<wchar_t>(known_.decimal)}};
+           .contents = known_.contents};
 }
 
 // Who links a whole file sees its first sheet, and goes on with that one when others come before it.
@@ -119,20 +147,26 @@ LinkedSheet LinkExchange::read(const KxCellRange& range) {
 bool LinkExchange::run(LinkDirection direction) {
   const bool isRead = direction == LinkDirection::FromFile;
   for (Answer answer;;) {
+    form_.numbers = numbersOfList(link_, source_);
     const Question asked = isRead ? readOthers(answer) : writeOwn(answer.asked);
     if (asked == answer.asked) return true;
-    if (!isRead && !asked.aboutRows.empty()) {
-      kxutComplain(L"Data link %s: others have changed the rows of %s. Update the table first. %s\n",
-                   link_.name(), source_.file.c_str(), firstOf(asked.aboutRows).c_str());
+    if (!isRead && asked.isAboutList()) {
+      kxutComplain(L"Data link %s: others have changed %s%s. Update the table first. %s\n", link_.name(),
+                   asked.aboutRows.empty() ? L"" : L"the rows of ", source_.file, asked.sentences());
       return false;
     }
     answer = {asked, mayReplace(asked, direction)};
-    if (!answer.areReplaced && (!isRead || !asked.aboutRows.empty())) return false;
+    if (!answer.areReplaced && (!isRead || asked.isAboutList())) return false;
   }
 }
 
 SheetReading LinkExchange::read(const LinkedTables& tables) {
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
+  forEachRange(tables, link_.objectId(), [&](const auto&, const KxDbTableLink& linked) {
+    if (const SheetTexts* known = knownOf(linked))
+      for (const auto& [place, text] : *known)
+        if (text.find(L',') != text.npos) form_.numbers.known.insert(text);
+  });
   SheetReading reading;
   reading.sheet = read(withRoomToGrow(range));
   if (isUnread(link_)) noteWhatFollows(source_, reading.sheet, known_);
@@ -146,7 +180,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   const SheetReading file = read(tables);
   const LinkedSheet& sheet = file.sheet;
   OwnChanges own(link_, source_, tables, file, LinkDirection::FromFile);
-  const Question asked{own.contested, own.aboutRows};
+  const Question asked = questionOf(own);
   if (asked != answer.asked) return asked;
   openForWrite();
   const auto isContested = [&](const auto& cell) { return asked.contested.contains(cell.first); };
@@ -164,6 +198,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
     entered[table->objectId()].merge(changedCells(source_, linked, sheet));
     SheetTexts open = own.byTable[table->objectId()];
     LinkedCells(source_, linked).fillFormulas(*table, sheet, open, knownOf(linked));
+    tellDoubtful(linked, sheet, open);
     std::erase_if(open, [&](const auto& cell) { return !isContested(cell); });
     remember(*table, linked, sheet, open);
     setWritten(link_, table->objectId(), {});
@@ -199,7 +234,7 @@ LinkExchange::Question LinkExchange::writeOwn(const Question& allowed) {
     const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
     return OwnChanges(link_, source_, tables, read(tables), LinkDirection::ToFile);
   }();
-  const Question asked{own.contested, own.aboutRows};
+  const Question asked = questionOf(own);
   if (asked != allowed) return asked;
   for (const auto& [place, text] : own.texts)
     if (text == kNoResult)
@@ -240,17 +275,19 @@ void LinkExchange::keepForm() {
   known_.separator = static_cast<int>(form_.separator);
   known_.codePage = text::fromUtf8(form_.codePage);
   known_.contents = form_.contents;
-  known_.decimal = static_cast<int>(form_.numbers.decimal);
+  setNumbers(known_, form_.numbers);
   link_.setLastFile(known_);
   link_.setKnownContents(0);
 }
 
 bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) const {
   std::wstring question = text::format(L"Data link %s: ", link_.name());
-  if (!asked.aboutRows.empty())
-    question += text::format(L"%s has other rows than the table. %s", source_.file, firstOf(asked.aboutRows));
+  if (asked.isAboutList())
+    question += text::format(
+        asked.aboutRows.empty() ? L"%s has changed. %s" : L"%s has other rows than the table. %s",
+        source_.file, asked.sentences());
   if (asked.contested.empty()) return confirmUnforeseen(question + L" Do you want to go on?");
-  if (!asked.aboutRows.empty()) question += L' ';
+  if (asked.isAboutList()) question += L' ';
   question += text::format(
       L"%s has changed since its cells were updated, or two tables say different things. That concerns %s of "
       L"the file.",
@@ -265,6 +302,22 @@ void LinkExchange::tellBare(const OwnChanges& own) {
     told_.push_back(text::format(L"Rows are new, and have nothing beside them: %s.", fewNames(own.bare)));
 }
 
+// How numbers such as 1.250 were read, where the link or the cells had none before.
+void LinkExchange::tellDoubtful(const KxDbTableLink& linked, const LinkedSheet& sheet,
+                                const SheetTexts& own) {
+  const auto hasAny = [](const SheetTexts& texts) {
+    return std::any_of(texts.begin(), texts.end(), [](const auto& cell) { return isDoubtful(cell.second); });
+  };
+  const SheetTexts* known = knownOf(linked);
+  if (!sheet.writing.decimal || (numbersOf(known_).isSettled && known && hasAny(*known))) return;
+  SheetTexts texts;
+  forEachText(source_, linked, sheet, [&](const auto& cell, const auto& place, const std::wstring& text) {
+    if (!own.contains(place)) texts[cell] = text;
+  });
+  const std::wstring told = signsInDoubt(texts, sheet.writing.decimal);
+  if (!told.empty() && std::find(told_.begin(), told_.end(), told) == told_.end()) told_.push_back(told);
+}
+
 // All tables show what the file has now: the changes of one, and those of others. One that can't be changed
 // now keeps what it knows.
 void LinkExchange::takeOver(const OwnChanges& own) {
@@ -274,6 +327,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
   });
   own.follow(tables);
   tellBare(own);
+  form_.numbers.isOurs = true;
   const SheetReading file = read(tables);
   const LinkedSheet& sheet = file.sheet;
   std::map<KxDbObjectId, SheetTexts> different;
@@ -288,6 +342,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
     SheetTexts results = changes == own.byTable.end() ? SheetTexts() : changes->second;
     std::erase_if(results, [&](const auto& cell) { return own.texts.at(cell.first) != cell.second; });
     LinkedCells(source_, linked).fillFormulas(*table, sheet, results, knownOf(linked));
+    tellDoubtful(linked, sheet, own.texts);
     remember(*table, linked, sheet);
   });
   SheetTexts ofOthers;

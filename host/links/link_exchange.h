@@ -23,7 +23,10 @@ class LinkExchange {
   // What only the user can decide.
   struct Question {
     SheetTexts contested;
-    std::vector<std::wstring> aboutRows;
+    std::vector<std::wstring> aboutRows, aboutMeaning;
+
+    bool isAboutList() const { return !aboutRows.empty() || !aboutMeaning.empty(); }
+    std::wstring sentences() const;
 
     friend bool operator==(const Question&, const Question&) = default;
   };
@@ -33,6 +36,9 @@ class LinkExchange {
     bool areReplaced = true;
   };
 
+  static Question questionOf(const OwnChanges& own) {
+    return {own.contested, own.aboutRows, own.aboutMeaning};
+  }
   Question readOthers(const Answer& answer);
   Question writeOwn(const Question& allowed);
   void openForWrite();
@@ -43,6 +49,7 @@ class LinkExchange {
   void keepForm();
   bool mayReplace(const Question& asked, LinkDirection direction) const;
   void tellBare(const OwnChanges& own);
+  void tellDoubtful(const KxDbTableLink& linked, const LinkedSheet& sheet, const SheetTexts& own);
   void takeOver(const OwnChanges& own);
   void reopenWithResults(LinkedTables& tables) const;
   void noteWritten(KxDbObjectId table, const OwnChanges& own, const SheetTexts& ofOthers);

@@ -11,6 +11,7 @@
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/used_objects.h"
+#include "host/links/comma_separated.h"
 #include "host/links/link_exchange.h"
 #include "host/links/linked_cells.h"
 #include "host/links/sheet_growth.h"
@@ -139,6 +140,7 @@ KxDbLinkedFile completePastedLink(const KxDbDataLink& link, const KxDbTableLink&
     ListForm form;
     LinkedSheet sheet = kind->read(source->file, source->sheet, withRoomToGrow(cells.needed()), form);
     known.sheet = sheet.name;
+    setNumbers(known, form.numbers);
     noteWhatFollows(*source, sheet, known);
     cutTo(cells.needed(), *source, known, sheet);
     const SheetTexts different = cells.differencesFrom(sheet, table);

@@ -4,9 +4,13 @@
 #include <set>
 
 #include "host/kxdb/entities/exchanged_texts.h"
+#include "host/kxdb/number_signs.h"
+#include "host/kxdb/typed_numbers.h"
 #include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
+#include "host/links/moved_columns.h"
 #include "host/links/row_questions.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/data_link.h"
 #include "strings/format.h"
 
@@ -38,6 +42,32 @@ SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const Kx
   return changes;
 }
 
+// Numbers that were there before, and count differently since the list has another sign before its decimals.
+SheetTexts countedAnew(const SheetTexts& last, const LinkedSheet& now, const KxDbDataLink& link) {
+  SheetTexts anew;
+  if (!now.writing.changedBy) return anew;
+  const text::NumberSigns earlier = numbersOf(link.lastFile()).signs();
+  std::set<std::wstring_view> known;
+  for (const auto& [place, text] : last) known.insert(text);
+  for (const auto& [place, text] : now.texts) {
+    const auto before = numberIn(text, earlier), present = numberIn(text, now.writing.signs());
+    if (known.contains(text) && before && present && *before != *present) anew[place] = text;
+  }
+  return anew;
+}
+
+std::wstring toldOf(const SheetTexts& countedAnew, const ListNumbers& writing) {
+  const auto& [place, text] = *countedAnew.begin();
+  const ListCell& telling = *writing.changedBy;
+  const KxValue number = withSigns(*numberIn(text, writing.signs()), text::ownNumberSigns());
+  std::wstring told =
+      text::format(L"Since %s stands in %s, %s in %s would count as %s", telling.text,
+                   cellName(telling.row, telling.column), text, cellName(place.first, place.second),
+                   number.format(formatOr(kPlainNumber, number)));
+  if (countedAnew.size() > 1) told += text::format(L", and %d more would change too", countedAnew.size() - 1);
+  return told + L'.';
+}
+
 }  // namespace
 
 OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
@@ -45,13 +75,16 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     : link_(link), source_(source), isRead_(direction == LinkDirection::FromFile) {
   // Tables of earlier drawings know nothing themselves.
   const bool isKnown = fingerprint(file.sheet.texts) == link.knownContents();
+  SheetTexts anew;
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    if (linked.exchanged) anew.merge(countedAnew(*linked.exchanged->texts, file.sheet, link));
     if (linked.exchanged || isKnown)
       addKnown(*table, linked, linked.exchanged ? *linked.exchanged->texts : file.sheet.texts, file);
     else if (!isRead_)  // it has yet to show the file
       for (const auto& [place, text] : LinkedCells(source, linked).differencesFrom(file.sheet, *table))
         add(table->objectId(), place, text, true, file.sheet);
   });
+  if (!anew.empty()) aboutMeaning.push_back(toldOf(anew, file.sheet.writing));
 }
 
 void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text,
@@ -110,13 +143,17 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
   for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
   RowMoves moves(before, now, isUsed);
-  if (moves.haveChanged()) {
+  const std::wstring column = movedColumn(before, shown, file.whole, moves);
+  if (moves.haveChanged() || !column.empty()) {
     std::set<int> changed;
     for (const auto& [place, text] : changes)
       if (const int row = place.first - firstRow;
           textAt(file.whole, {firstRow + moves.to(row), place.second}) != text)
         changed.insert(row);
-    askAboutRows(table, beside, before, now, changed, moves);
+    const RowQuestions questions(table, beside, before, now, moves, changed);
+    if (moves.haveChanged()) askAboutRows(beside, questions, before, moves);
+    const bool isNew = std::find(aboutMeaning.begin(), aboutMeaning.end(), column) == aboutMeaning.end();
+    if (!column.empty() && isNew && questions.isListNeeded()) aboutMeaning.push_back(column);
   }
 
   const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table),
@@ -134,9 +171,8 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
       moves, before, moved(last, moves, firstRow, false)};
 }
 
-void OwnChanges::askAboutRows(const KxDbTable& table, const RowsBeside& beside, const ListRows& before,
-                              const ListRows& now, const std::set<int>& changed, RowMoves& moves) {
-  const RowQuestions questions(table, beside, before, now, moves, changed);
+void OwnChanges::askAboutRows(const RowsBeside& beside, const RowQuestions& questions, const ListRows& before,
+                              RowMoves& moves) {
   if (!beside.mayMove(moves, before)) {
     moves.stay();
     if (questions.isListNeeded())

@@ -26,6 +26,8 @@ struct SheetReading {
   std::wstring unshown;  // what the user has to know of the rest; mostly nothing
 };
 
+class RowQuestions;
+
 // What the users of linked tables have changed in them since they last had the same as their file. Places are
 // those that the file has now.
 class OwnChanges {
@@ -45,6 +47,8 @@ class OwnChanges {
   SheetTexts contested;
   // Sentences on what depends on rows that the file hasn't any more, or elsewhere.
   std::vector<std::wstring> aboutRows;
+  // Sentences on what the cells of the list would mean now: another column, or another number.
+  std::vector<std::wstring> aboutMeaning;
   // New rows with nothing beside them in their tables.
   CellPlaces bare;
 
@@ -61,8 +65,8 @@ class OwnChanges {
   // The last texts are those that the range had in common with the file.
   void addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
                 const SheetReading& file);
-  void askAboutRows(const KxDbTable& table, const RowsBeside& beside, const ListRows& before,
-                    const ListRows& now, const std::set<int>& changed, RowMoves& moves);
+  void askAboutRows(const RowsBeside& beside, const RowQuestions& questions, const ListRows& before,
+                    RowMoves& moves);
 
   const KxDbDataLink& link_;
   const LinkSource& source_;

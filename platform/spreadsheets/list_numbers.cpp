@@ -36,31 +36,99 @@ bool showsDecimals(std::wstring_view number, wchar_t sign, wchar_t thousands) {
   return decimals.size() != 3 || whole.size() > 3 || whole[0] == L'0';
 }
 
-// Of a cell whose number can only be read with that sign before its decimals; else 0.
-wchar_t onlyDecimal(std::wstring_view cell) {
+// What the number in a cell tells of the sign before decimals. 1,250 may have either.
+enum class Tells { Nothing, Either, Comma, Point };
+
+Tells toldBy(std::wstring_view cell) {
   const std::size_t first = cell.find_first_of(kNumberDigits), last = cell.find_last_of(kNumberDigits);
-  if (first == cell.npos) return 0;
+  if (first == cell.npos) return Tells::Nothing;
   const std::wstring_view number = cell.substr(first, last + 1 - first);
   const std::wstring_view behind = text::trim(cell.substr(last + 1));
   if (number.find_first_not_of(L"0123456789.,") != number.npos ||
       !isAmount(text::trim(cell.substr(0, first)), behind))
-    return 0;
+    return Tells::Nothing;
   const bool isWhole = behind.starts_with(L",-") || behind.starts_with(L",\u2013");  // 12,- has no cents
-  return isWhole || showsDecimals(number, L',', L'.') ? L',' : showsDecimals(number, L'.', L',') ? L'.' : 0;
+  if (isWhole || showsDecimals(number, L',', L'.')) return Tells::Comma;
+  if (showsDecimals(number, L'.', L',')) return Tells::Point;
+  const auto signs =
+      std::count_if(number.begin(), number.end(), [](wchar_t c) { return c == L'.' || c == L','; });
+  return signs == 1 ? Tells::Either : Tells::Nothing;
+}
+
+bool hasComma(std::wstring_view cell) { return cell.find(L',') != cell.npos; }
+
+// What the cells of a list tell.
+struct Evidence {
+  explicit Evidence(const std::set<std::wstring>& known) : known_(known) {}
+
+  void add(const ListCell& cell) {
+    const Tells told = toldBy(cell.text);
+    const bool isComma = hasComma(cell.text);
+    if (told == Tells::Either) {
+      hasEither = true;
+      hasEitherComma = hasEitherComma || isComma;
+    } else if (told != Tells::Nothing) {
+      (told == Tells::Comma ? showsCommas : showsPoints) = true;
+      auto& news = told == Tells::Comma ? newDecimalComma : newCommaInThousands;
+      if (isComma && !news && !known_.contains(cell.text)) news = cell;
+    }
+  }
+
+  bool showsCommas = false, showsPoints = false;  // before decimals
+  bool hasEither = false;                         // 1.250 or 1,250
+  bool hasEitherComma = false;                    // 1,250
+  std::optional<ListCell> newDecimalComma, newCommaInThousands;
+
+ private:
+  const std::set<std::wstring>& known_;
+};
+
+bool hasSeveralColumns(const DelimitedText& list) {
+  for (int row = 0; row < list.rows(); ++row)
+    if (list.columns(row) > 1) return true;
+  return false;
+}
+
+// In the first of several columns, points are those of positions such as 1.1 unless it has a 1.250 too.
+bool hasPositions(const DelimitedText& list) {
+  if (!hasSeveralColumns(list)) return false;
+  for (int row = 0; row < list.rows(); ++row)
+    if (toldBy(list.cell(row, 0)) == Tells::Either) return false;
+  return true;
+}
+
+Evidence evidenceIn(const DelimitedText& list, const std::set<std::wstring>& known) {
+  Evidence evidence(known);
+  const int first = hasPositions(list) ? 0 : -1;
+  for (int row = 0; row < list.rows(); ++row)
+    for (int column = 0; column < list.columns(row); ++column) {
+      const ListCell cell{row, column, list.cell(row, column)};
+      if (column != first || hasComma(cell.text)) evidence.add(cell);
+    }
+  return evidence;
+}
+
+wchar_t firstDecimal(const DelimitedText& list, const Evidence& evidence, wchar_t known) {
+  if (evidence.showsCommas) return L',';
+  if (evidence.showsPoints) return L'.';
+  const wchar_t separator = hasSeveralColumns(list) ? list.separator() : 0;
+  if (evidence.hasEitherComma && separator == L';') return L',';
+  return known ? known : separator == L',' ? L'.' : text::ownNumberSigns().decimal;
 }
 
 }  // namespace
 
 void ListNumbers::find(const DelimitedText& list) {
-  wchar_t shown = 0;
-  bool hasColumns = false;
-  for (int row = 0; row < list.rows() && shown != L','; ++row) {
-    hasColumns = hasColumns || list.columns(row) > 1;
-    for (int column = 0; column < list.columns(row) && shown != L','; ++column)
-      if (const wchar_t own = onlyDecimal(list.cell(row, column))) shown = own;
+  const Evidence evidence = evidenceIn(list, known);
+  changedBy.reset();
+  if (!isSettled && !isOurs) {
+    decimal = firstDecimal(list, evidence, decimal);
+  } else if (!isOurs) {
+    if (decimal == L'.')
+      changedBy = evidence.newDecimalComma;
+    else if (!evidence.showsCommas)
+      changedBy = evidence.newCommaInThousands;
+    if (changedBy) decimal = decimal == L'.' ? L',' : L'.';
   }
-  if (shown)
-    decimal = shown;
-  else if (decimal == 0)
-    decimal = hasColumns && list.separator() == L',' ? L'.' : text::ownNumberSigns().decimal;
+  isSettled = isSettled || evidence.hasEither;
 }

@@ -1,16 +1,30 @@
 #pragma once
 
+#include <optional>
+#include <set>
+#include <string>
+
 #include "platform/spreadsheets/delimited_text.h"
 #include "platform/strings/regional_numbers.h"
 
+struct ListCell {
+  int row, column;
+  std::wstring text;
+};
+
 // The sign that stands before decimals everywhere in a list.
 struct ListNumbers {
-  wchar_t decimal = 0;  // 0 when it has yet to be found
+  wchar_t decimal = 0;     // 0 when it has yet to be found
+  bool isSettled = false;  // a number such as 1.250, which may be 1250 or 1.25, has been read with it
+  bool isOurs = false;     // what is new in the list has been written with it
+  std::set<std::wstring> known = {};       // texts with commas that were there before, and tell nothing new
+  std::optional<ListCell> changedBy = {};  // the number that only has the other sign, where it was settled
 
   text::NumberSigns signs() const { return text::signsWithDecimal(decimal); }
 
-  // A comma where one number can only be read so, else a point where one can. Where none tells, what is known
-  // of the list stays; else it is a point where commas separate cells, and the session's sign where they
-  // don't.
+  // A comma where one number can only be read so, else a point where one can. Where none tells, the comma of
+  // 1,250 stands before decimals beside semicolons. Else what is known of the list stays, or it is a point
+  // where commas separate cells, and the session's sign where they don't.
+  // Once it is settled, no point changes it, but 3,20 and 1,250.50 do.
   void find(const DelimitedText& list);
 };

@@ -25,6 +25,8 @@ struct KxDbLinkedFile {
   // Whether more followed the range that the link names when it was first read: it is a part of a list then.
   bool goesOnBelow = false;
   bool goesOnRight = false;
+  // Whether no number such as 1.250 has been read with the sign yet. Another one may still be found.
+  bool isDecimalOpen = false;
 
   friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
 };

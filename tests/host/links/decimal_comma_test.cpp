@@ -29,7 +29,7 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"de-DE", "Teil;Menge\na;1.000\nb;12\nc;3\n", L"1015"},
                {"en-US", "Part,Price\na,12.25\nb,\"4,5\"\nc,\"1,5 and 2\"\n", L"16.75"},
                {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"},
-               {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3.75"},
+               {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
                {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
                {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15"}};
   int links = 0;
@@ -124,9 +124,9 @@ TEST_F(DecimalCommas, StayThoseOfAListInEverySession) {
   host.machine.settings.language = "ja-JP";
   type({L"datalinkupdate _u", L"_k"});
   EXPECT_EQ(cell(3, 1), L"3750");
-  save("Teil;Preis\na;1.250\nb;2.50\n");  // tells what nobody could know
+  save("Teil;Preis\na;1.250\nb;2.50\n");
   type({L"datalinkupdate _u", L"_k"});
-  EXPECT_EQ(cell(3, 1), L"3.75");
+  EXPECT_EQ(cell(3, 1), L"1252.5");
 }
 
 // Whatever stood there before, and whoever wrote it.
@@ -136,7 +136,7 @@ TEST_F(DecimalCommas, AreReadAsTheSessionOfWhoTypesHasThem) {
     const wchar_t *cell, *typed, *sum, *told;
   } cases[] = {{"de-DE", L"A1", L"2.500", L"2500", nullptr},
                {"de-DE", L"A2", L"0,95", L"2500,95", nullptr},
-               {"ja-JP", L"A1", L"2.600", L"3.55", nullptr},
+               {"ja-JP", L"A1", L"2.600", L"3.55", L"The point stands before decimals in A1."},
                {"ja-JP", L"A2", L"0,85", L"2.6", L"Sums leave out A2: no number can be read there."},
                {"de-DE", L"A2", L"12.5", L"15.1", nullptr},
                {"de-DE", L"A3", L"-95.033", L"-95017.9",

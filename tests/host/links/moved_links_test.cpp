@@ -177,7 +177,8 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
 TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
   const std::string plants = "Plant,Price\nLav,3\nSalvia,4\n", replaced = "Plant,Price\nLav,3\nAcer,50\n",
                     longer = "Plant,Price\nAcer,50\nLav,3\nSalvia,4\n",
-                    widened = "Plant,Pot,Price\nLav,9,3\nSalvia,8,4\n";
+                    widened = "Plant,Pot,Price\nLav,9,3\nSalvia,8,4\n", years = "Plant,2026\nLav,3\n",
+                    moreYears = "Plant,2025,2026\nLav,10,3\n";
   const struct {
     std::vector<Own> own;  // beside A1:B6, in a table of seven rows and four columns
     std::string after;
@@ -244,6 +245,27 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        L"A2: 1003 4 in place of 1001 3.",
        L"Article,Price,,\n1002,6,,\n1003,4,5,\n,,,\n,,,\n,,,\n,,,\n",
        "Article,Price\n1001,3\n1002,4\n"},
+      {{{L"C7", L"=Sum(B2:B6)"}},
+       moreYears,
+       L"2026 has gone from column B to C.",
+       L"Plant,2025,,\nLav,10,,\n,,,\n,,,\n,,,\n,,,\n,,10,\n",
+       years},
+      {{{L"C7", L"=Sum(B1:B6)"}},
+       "Lav,10,3\nSalvia,5,4\n",
+       L"3 has gone from column B to C.",
+       L"Lav,10,,\nSalvia,5,,\n,,,\n,,,\n,,,\n,,,\n,,15,\n",
+       "Lav,3\nSalvia,4\n"},
+      {{{L"C7", L"=Sum(B2:B6)"}},
+       "2026\n4\n",
+       L"2026 has gone from column B to A.",
+       L"2026,,,\n4,,,\n,,,\n,,,\n,,,\n,,,\n,,0,\n",
+       "2025,2026\n3,4\n"},
+      {{{L"C7", L"=Sum(B1:B6)"}},
+       "Lav,5,12\nSalvia,4\n",
+       nullptr,
+       L"Lav,5,,\nSalvia,4,,\n,,,\n,,,\n,,,\n,,,\n,,9,\n",
+       "Lav,3\nSalvia,4\n"},
+      {{}, moreYears, nullptr, L"Plant,2025,,\nLav,10,,\n,,,\n,,,\n,,,\n,,,\n,,,\n", years},
   };
   int number = 0;
   for (const auto& [own, after, asked, expected, before] : cases) {
@@ -274,7 +296,8 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
     redo();
     type({L"datalinkupdate _u last"});
     EXPECT_EQ(cells(), expected) << "nothing is asked twice";
-    EXPECT_EQ(host.machine.user.hasFailed, after == widened) << "the prices aren't shown any more";
+    const bool isWider = std::count(after.begin(), after.begin() + after.find('\n'), ',') > 1;
+    EXPECT_EQ(host.machine.user.hasFailed, isWider) << "the last column isn't shown any more";
     type({L"erase", L"last", L""});
   }
 }
