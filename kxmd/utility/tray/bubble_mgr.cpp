@@ -1,5 +1,7 @@
 #include "utility/tray/bubble_mgr.h"
 
+#include <algorithm>
+
 #include "access/current_document.h"
 #include "access/editor.h"
 #include "access/host_access.h"
@@ -154,8 +156,11 @@ void CBubbleMgr::removeNewLayerItem() {
 }
 
 void CTryItemUpdateReactor::onCommandDone(const wchar_t* command) {
+  constexpr const wchar_t* kReloading[] = {L"externalreferences", L"refedit", L"-refedit", L"xattach"};
   onLayerCommandDone(command);
-  if (manager && text::equalNoCase(command, L"externalreferences")) manager->forgetReloadedXrefs();
+  if (manager && std::any_of(std::begin(kReloading), std::end(kReloading),
+                             [&](const wchar_t* name) { return text::equalNoCase(command, name); }))
+    manager->forgetReloadedXrefs();
 }
 
 void CTryItemUpdateReactor::onLayerCommandDone(const wchar_t* command) {

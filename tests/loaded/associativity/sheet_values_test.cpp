@@ -50,6 +50,16 @@ TEST_F(SheetValues, AreThoseOfTheModelBesideADimensionThatMeasuresThePaper) {
   expectLasting(L"3000.00");
 }
 
+// Which holds the scale of the viewport beside the factor that the user wanted in the model.
+TEST_F(SheetValues, AreThoseOfTheModelBesideADimensionThatCameFromThere) {
+  host.variables.set(L"DIMLFAC", 0.1);
+  show(L"pline 0,0 5000,0 5000,3000 0,3000 close");
+  type({L"model", L"dimlinear 0,0 5000,0 2500,-200", L"layout", L"mspace", L"chspace all", L"", L"pspace"});
+  EXPECT_EQ(value(), L"500.00");
+  type({L"select", L"!pick 200,15", L"", L"addselected", L"325,25 325,175 350,100"});
+  expectLasting(L"300.00");
+}
+
 TEST_F(SheetValues, CountFromTheOriginOfTheModel) {
   show(L"pline 0,0 5000,0 5000,3000 0,3000 close");
   type({L"dimordinate 325,25 325,5"});
