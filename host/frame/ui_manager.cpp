@@ -1,6 +1,7 @@
 #include "host/frame/ui_manager.h"
 
 #include "host/host.h"
+#include "kxcore/extras.h"
 #include "kxcore/menu_groups.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
@@ -40,6 +41,10 @@ void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }
 
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
   return groups().load(file ? file : L"", beside);
+}
+KxString kxedMenuGroupIn(const wchar_t* file) {
+  const auto group = readMenuGroup(file ? file : L"");
+  return group ? group->name : std::wstring();
 }
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().has(group); }

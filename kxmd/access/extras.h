@@ -22,6 +22,9 @@ void tellFailure(const wchar_t* text);
 // Where a new file goes for which the user types this name.
 KxString newFilePath(const KxString& typed);
 
+// The name of the group that a customisation file holds; empty where only loading it tells.
+KxString menuGroupIn(const KxString& file);
+
 // Before several documents are closed. Answers whether they may be; those that were asked about now aren't
 // asked about again.
 bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication);

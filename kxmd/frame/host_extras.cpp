@@ -7,6 +7,8 @@ void tellFailure(const wchar_t* text) { kxedComplain(text); }
 
 KxString newFilePath(const KxString& typed) { return kxutNewFilePath(typed); }
 
+KxString menuGroupIn(const KxString& file) { return kxedMenuGroupIn(file); }
+
 bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication) {
   return kxedAgreeToCloseAll(kept, endsApplication);
 }

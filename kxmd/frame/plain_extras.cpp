@@ -7,6 +7,8 @@ void tellFailure(const wchar_t* text) { kxedPrompt(text); }
 
 KxString newFilePath(const KxString& typed) { return typed; }
 
+KxString menuGroupIn(const KxString&) { return {}; }
+
 // Each is asked about as it closes.
 bool agreeToCloseAll(const KxApDocument*, bool) { return true; }
 

@@ -19,6 +19,9 @@ int kxedComplain(const wchar_t* text);
 // Where a new file goes for which the user types this name.
 KxString kxutNewFilePath(const wchar_t* typed);
 
+// The name of the group that a customisation file holds, loaded or not; empty when it can't be read.
+KxString kxedMenuGroupIn(const wchar_t* file);
+
 // Before several documents are closed, or the application ends: asks about the changes of all but one, which
 // may be null, and saves what the user wants. Answers whether they may be closed; as long as the state word
 // says that several are, nothing more is asked about them.

@@ -79,8 +79,8 @@ int updateAssocDimlfac(const KxDbDimAssoc& association) {
   return 1;
 }
 
-// One below 0 counts on paper only, and not beside a viewport. Where it holds the scale of one, the user's own is
-// remembered; one that was brought along from elsewhere holds a scale that goes on counting.
+// One below 0 counts on paper only, and not beside a viewport. Where it holds the scale of one, the user's
+// own is remembered; one that was brought along from elsewhere holds a scale that goes on counting.
 double factorForOthers(const KxDbDimension& dimension) {
   const auto overridden = rememberedFactor(dimension, kOverridden);
   const double factor = dimension.dimlfac();

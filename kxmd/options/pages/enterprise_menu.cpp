@@ -1,5 +1,6 @@
 #include "options/pages/enterprise_menu.h"
 
+#include "access/extras.h"
 #include "access/host_access.h"
 #include "kxcore/files.h"
 #include "kxcore/menu_groups.h"
@@ -7,6 +8,7 @@
 #include "kxcore/system.h"
 #include "kxcore/ui_manager.h"
 #include "options/menu_exchange.h"
+#include "strings/characters.h"
 #include "utility/customisation/customisation_files.h"
 
 static constexpr const wchar_t *kSection = L"General Configuration", *kMenuFile = L"EnterpriseMenuFile";
@@ -17,8 +19,11 @@ KxString enterpriseMenuFile() {
   return file;
 }
 
-// The new menus come before the old ones go. That fails where both have one name, which shows only then.
+// The new menus come before the old ones go. That fails where both have one name, which some hosts tell only
+// then.
 static bool replaceMenus(const KxString& old, const KxString& before, const KxString& file) {
+  if (!old.isEmpty() && text::equalNoCase(menuGroupIn(file).view(), old.view()))
+    return exchangeMenuGroup(old, before, file);
   if (file.isEmpty() || !kxedLoadMenuGroup(file, true).isEmpty()) {
     if (!old.isEmpty()) kxedUnloadMenuGroup(old);
     return true;

@@ -92,7 +92,9 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   host.system.profileValues.readInt(kOtherMenuFiles, L"C:\\new.cuix", place);
   EXPECT_EQ(place, 2) << "it came while the old one was there";
   menu(L"C:\\newer.cuix", R"({"Group": "new"})");
+  host.machine.user.hasFailed = false;
   choose(L"C:\\newer.cuix");
+  EXPECT_FALSE(host.machine.user.hasFailed);
   EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\newer.cuix")) << "its group has the old one's name";
   EXPECT_FALSE(kxedIsMenuFileLoaded(L"C:\\new.cuix"));
   choose(L"C:\\damaged.cuix");

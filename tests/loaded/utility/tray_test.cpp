@@ -169,8 +169,10 @@ TEST_F(TrayTest, TellsOfAReferenceThatChangesAgainSoonAfterItWasReloaded) {
   host.machine.files.read(L"C:\\part.dwg", part);
   host.machine.files.read(L"C:\\other.dwg", other);
   const std::initializer_list<const wchar_t*> reloads[] = {
-      {L"!rclick KxSbXrefTray", L"!click 50001", L"!wait 1"}, {L"externalreferences", L"*"},
-      {L"refedit 1,0", L"!click ok", L"!click ok", L"refclose discard", L"!click ok"}, {}};
+      {L"!rclick KxSbXrefTray", L"!click 50001", L"!wait 1"},
+      {L"externalreferences", L"*"},
+      {L"refedit 1,0", L"!click ok", L"!click ok", L"refclose discard", L"!click ok"},
+      {}};
   const std::string* next = &other;
   for (const auto& reload : reloads) {
     host.machine.files.replace(L"C:\\part.dwg", *next);
