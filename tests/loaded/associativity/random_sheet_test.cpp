@@ -43,6 +43,7 @@ class RandomSheet : public DimensionTest {
   }
 
   void drawAll() {
+    run(text::format(L"dimlfac %g", factor_));
     for (int i = 0; i < 4; ++i)
       run(L"line " + written({random(0, 300), random(0, 300), 0}) + L" " +
           written({random(0, 300), random(0, 300), 0}) + L"|");
@@ -126,7 +127,7 @@ class RandomSheet : public DimensionTest {
         if (!dimension) continue;
         const std::wstring value(text::trim(dimension->shownText().view(), L"R\u00D8"));
         const double whole = liveObject<KxDbDiametricDimension>(id) ? 2 : 1;
-        EXPECT_NEAR(std::wcstod(value.c_str(), nullptr), whole * lengths_.at(next++), 0.00501)
+        EXPECT_NEAR(std::wcstod(value.c_str(), nullptr), factor_ * whole * lengths_.at(next++), 0.00501)
             << (space == open().paperSpaceId() ? "paper" : "model");
         EXPECT_EQ(following(*dimension), liveObject<KxDbAlignedDimension>(id) ? 3 : 2);
       }
@@ -135,6 +136,7 @@ class RandomSheet : public DimensionTest {
   }
 
   RandomNumbers numbers_;
+  const double factor_ = below(2) ? 1 : 0.1;
   std::vector<double> lengths_;
   std::wstring log_, last_;
   int files_ = 0, blocks_ = 0;
