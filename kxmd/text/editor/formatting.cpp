@@ -164,9 +164,10 @@ void InplaceFormatting::setTextHeight(double value) {
   const double height = value * session_.annotationFactor;
   if (hasEverywhere(height)) return;
   TextEditor& model = *session_.model;
-  // Of a dimension and of a cell only the letters keep what they get here.
-  const bool hasOwnHeight = session_.kind != InplaceSession::Dimension && !session_.isTableCell;
-  const bool isWhole = hasOwnHeight && session_.isWholeTextSelected();
+  // Of a cell only the letters keep what they get here.
+  const bool hasOwnHeight = !session_.isTableCell;
+  const bool isWhole =
+      hasOwnHeight && session_.kind != InplaceSession::Dimension && session_.isWholeTextSelected();
   const bool isEmpty =
       hasOwnHeight && model.isSelectionEmpty() && model.startLocation() == model.lastParagraphEnd();
   change(InplaceUndo::Height, kTextHeightChanged, [&](auto& text) {

@@ -62,6 +62,12 @@ TEST_F(DimensionText, HasTheValueAsTextWhereTheUserWantsIt) {
             L"L=<>");
 }
 
+TEST_F(DimensionText, GivesItsDimensionTheHeightThatItGetsWhileItIsEmpty) {
+  type({L"setvar MTEXTTOOLBAR 1"});
+  EXPECT_EQ(edited(L"<> mm", {L"!key ctrl+a", L"!key delete", L"!set 4002 10", L"!key enter"}), L"");
+  EXPECT_EQ(dimension()->dimtxt(), 10);
+}
+
 TEST_F(DimensionText, IsHiddenWhileItIsEditedButNotItsDimension) {
   const auto visibleTexts = [&] {
     int count = 0;
