@@ -34,6 +34,11 @@ bool isCommaOfNumber(const TextEditorLocation& at) {
   return characterAt(at) == L',' && isDigit(characterBefore(at));
 }
 
+bool isBehindTimes(const TextEditorLocation& at) {
+  const TextEditorLocation before = placeBefore(at);
+  return isTimes(characterAt(before)) || (characterAt(before) == L' ' && isTimes(characterBefore(before)));
+}
+
 struct TypedFraction {
   std::wstring upper;
   std::wstring lower;
@@ -64,7 +69,7 @@ std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   fraction.start = at;
   const wchar_t before = characterBefore(at);
   if (fraction.upper.empty() || isSeparator(before) || before == L'~') return std::nullopt;
-  if (isTimes(before) && isTimes(characterAt(end))) return std::nullopt;
+  if (isBehindTimes(at) && isTimes(characterAt(end))) return std::nullopt;
   if (isColon(before) && isDigit(characterBefore(placeBefore(at)))) return std::nullopt;
   const auto isWhole = [](const std::wstring& number) {
     return std::all_of(number.begin(), number.end(), isDigit);
@@ -72,6 +77,12 @@ std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   if (fraction.separator != L'^' && !(isWhole(fraction.upper) && isWhole(fraction.lower)))
     return std::nullopt;
   return fraction;
+}
+
+// A blank that belongs to a size, such as 40 x 40/60 x 40, if another "x" follows.
+bool isBlankOfSize(const TextEditorLocation& at) {
+  const auto fraction = characterAt(at) == L' ' ? fractionBefore(at) : std::nullopt;
+  return fraction && isBehindTimes(fraction->start);
 }
 
 // In a cell, where "/" divides. Wide characters of East Asian keyboards count too.
@@ -93,10 +104,12 @@ void InplaceKeyboard::autoStack() {
   const TextEditorLocation typed = caret.previous(LineEnds::Skip);
   const wchar_t last = characterAt(typed);
   const TextEditorLocation before = typed.previous(LineEnds::Skip);
-  const bool isBehindComma = isCommaOfNumber(before) && !isDigit(last);
-  const bool mayGoOn = isOfNumber(last) || isSeparator(last) || last == L'~' || isCommaOfNumber(typed);
-  if (mayGoOn && !isBehindComma) return;
-  const TextEditorLocation end = isBehindComma ? before : typed;
+  const bool hasEndedBefore =
+      (isCommaOfNumber(before) && !isDigit(last)) || (isBlankOfSize(before) && !isTimes(last));
+  const bool mayGoOn =
+      isOfNumber(last) || isSeparator(last) || last == L'~' || isCommaOfNumber(typed) || isBlankOfSize(typed);
+  if (mayGoOn && !hasEndedBefore) return;
+  const TextEditorLocation end = hasEndedBefore ? before : typed;
   const auto fraction = fractionBefore(end);
   if (!fraction) return;
 

@@ -40,9 +40,9 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"1/23x"), L"\\A1;{\\H0.7x;\\S1/23;}x");
   EXPECT_EQ(typed(L"1.5^2 "), L"\\A1;{\\H0.7x;\\S1.5^2;} ");
   EXPECT_EQ(after(L"", {L"1/2", L"!key enter", L"x"}), L"\\A1;{\\H0.7x;\\S1/2;}\\Px");
-  for (const wchar_t* plain :
-       {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ", L"/2 ", L"1~2 ",
-        L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ", L"40\u00D740/60\u00D740 ", L"C25/30"})
+  for (const wchar_t* plain : {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ",
+                               L"/2 ", L"1~2 ", L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ",
+                               L"40\u00D740/60\u00D740 ", L"40 x 40/60 x 40 ", L"C25/30"})
     EXPECT_EQ(typed(plain), plain);
 
   editor.options.horizontalFraction = false;
@@ -53,7 +53,7 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"1/2 "), L"1/2 ");
 }
 
-TEST_F(TypingInPlace, KnowsWhichCommasBelongToAFraction) {
+TEST_F(TypingInPlace, KnowsWhichCommasAndBlanksBelongToAFraction) {
   const auto stacked = [](const wchar_t* fraction) { return text::format(L"{\\H0.7x;\\S%s;}", fraction); };
   const std::wstring aligned = L"\\A1;", half = stacked(L"1/2"), three = stacked(L"3/4");
   EXPECT_EQ(typed(L"+0,5^-0,2 "), aligned + stacked(L"+0,5^-0,2") + L" ");
@@ -61,6 +61,9 @@ TEST_F(TypingInPlace, KnowsWhichCommasBelongToAFraction) {
   EXPECT_EQ(typed(L"1/2,-3/4,x"), aligned + half + L",-3/4,x");
   EXPECT_EQ(typed(L"+0.1^-0.2, M8"), aligned + stacked(L"+0.1^-0.2") + L", M8");
   EXPECT_EQ(typed(L"3x1/2\" 1 1/2 x"), aligned + L"3x" + half + L"\" 1 " + half + L" x");
+  EXPECT_EQ(typed(L"3 x 1/2 3x1/2, 2 x 3/4 M"),
+            aligned + L"3 x " + half + L" 3x" + half + L", 2 x " + three + L" M");
+  EXPECT_EQ(after(L"", {L"3 x 1/2 ", L"!key enter", L"x"}), aligned + L"3 x " + half + L" \\Px");
   EXPECT_EQ(after(L"", {L"1/2,", L"!key enter", L"x"}), aligned + half + L",\\Px");
   EXPECT_EQ(after(L" end", {L"1/2, ", L"M8"}), aligned + half + L", M8 end");
   EXPECT_EQ(after(L"", {L"1/2, ", L"!key ctrl+z", L"M8"}), L"1/2, M8");
