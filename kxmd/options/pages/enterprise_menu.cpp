@@ -28,7 +28,9 @@ static bool replaceMenus(const KxString& old, const KxString& before, const KxSt
     if (!old.isEmpty()) kxedUnloadMenuGroup(old);
     return true;
   }
-  if (old.isEmpty() || !kxutPathExists(file) || !exchangeMenuGroup(old, before, file)) return false;
+  const bool haveOtherNames = !menuGroupIn(before).isEmpty();  // then another try says the same again
+  if (old.isEmpty() || haveOtherNames || !kxutPathExists(file) || !exchangeMenuGroup(old, before, file))
+    return false;
   reportLoaded(CVrSystem::instance()->vrUiManager()->menuGroupOf(file));
   return true;
 }

@@ -85,6 +85,9 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   menu(L"C:\\new.cuix", R"({"Group": "New"})");
   choose(L"C:\\damaged.cuix");
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"Old"));
+  const std::wstring complaint = L"It can't be read", all = shown();
+  EXPECT_NE(all.find(complaint), all.npos);
+  EXPECT_EQ(all.find(complaint), all.rfind(complaint)) << "once is enough";
   choose(L"C:\\new.cuix");
   EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Old"));
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"New"));
