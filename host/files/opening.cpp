@@ -7,6 +7,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/lost_results.h"
 #include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
@@ -62,7 +63,10 @@ namespace {
 std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
   auto database = std::make_unique<KxDbDatabase>(false);
   const Kstx::ErrorStatus status = database->readDwgFile(path);
-  if (status == Kstx::eOk) return database;
+  if (status == Kstx::eOk) {
+    noteLostResults(*database);
+    return database;
+  }
   refuseToOpen(path, status);
   return nullptr;
 }
@@ -135,6 +139,7 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   followFolder(*recovered.drawing, takeNotedFolder(*recovered.drawing));
   recovered.drawing->state().fileName.clear();
   kxdbSetDbmod(recovered.drawing.get(), 1);
+  noteLostResults(*recovered.drawing);
   const Document& document = add(newName(), std::move(recovered.drawing));
   vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);

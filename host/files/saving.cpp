@@ -9,6 +9,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/lost_results.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -127,6 +128,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   kxutPrintf(L"Saved %s.\n", Host::current().machine.files.shown(file));
   if (!attempt.isEarlierKept)
     kxedAlert(text::format(L"The earlier drawing can't be kept in %s.", backupOf(file)).c_str());
+  tellOfLostResults(*document->database);
   if (isCopy) return status;
   document->kept.remove();
   if (!isOwn && !own.empty()) forgetLeftDrawing(own, *document);

@@ -1,6 +1,8 @@
 #include "host/kxdb/cell_values.h"
 
+#include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
+#include "host/kxdb/value_format.h"
 #include "kxcore/extras.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
@@ -66,15 +68,55 @@ KxString inLookOf(const KxValue& number, const KxString& text) {
   return contents;
 }
 
-KxValue asCellType(const KxValue& value, int dataType, int unitType) {
+namespace {
+
+// With the format codes around it.
+KxValue converted(const KxValue& value, int dataType, int unitType) {
   const KxString* contents = value.get<KxString>();
-  const bool becomesText = dataType == KxValue::kText && !value.look().isEmpty();
   const WholeLook look(contents ? *contents : value.look());
   KxValue taken = contents && dataType != KxValue::kText ? KxValue(KxString(look.inside)) : value;
-  if (becomesText) taken = inLookOf(value, value.format(usualFormat(value)));
   taken.convertTo(dataType, unitType);
   if (taken.get<KxString>()) return contents ? value : taken;
   const bool hasCodes = !look.before.empty() || !look.after.empty();
   kxdbSetLook(taken, hasCodes ? look.around(kNumberInLook) : KxString());
   return taken;
+}
+
+// As angles are shown.
+double radiansIn(double number) {
+  KxValue radian(1.0);
+  radian.setUnitType(KxValue::kAngle);
+  return number / shownNumber(radian).value_or(1);
+}
+
+// A number becomes an angle, or an angle a number, and still counts as the same.
+KxValue countingAsBefore(const KxValue& value, bool isAngle) {
+  const bool wasAngle = value.unitType() & KxValue::kAngle;
+  const auto number = wasAngle == isAngle ? std::nullopt : shownNumber(value);
+  if (!number) return value;
+  KxValue other(isAngle ? radiansIn(*number) : *number);
+  other.setFormat(value.getFormat());
+  kxdbSetLook(other, value.look());
+  return other;
+}
+
+}  // namespace
+
+KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& own) {
+  const text::NumberSigns signs = signsReading(withoutCodes(contents), own);
+  const bool isNumber =
+      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
+  const bool isGeneral = dataType == KxValue::kGeneral;
+  const KxValue read = isGeneral || isNumber ? cellValue(contents, true, signs) : KxValue(contents);
+  return withSigns(isGeneral ? read : converted(read, dataType, unitType), signs);
+}
+
+KxValue asCellType(const KxValue& value, const KxString& shown, int dataType, int unitType) {
+  const KxString* contents = value.get<KxString>();
+  if (value.isEmpty() || (contents && dataType == KxValue::kText)) return value;
+  if (contents) return typedValue(*contents, dataType, unitType, signsOfText(value));
+  if (dataType != KxValue::kText)
+    return converted(countingAsBefore(value, unitType & KxValue::kAngle), dataType, unitType);
+  const auto number = shownNumber(value);
+  return textWithSigns(shown, number ? signsShowing(withoutCodes(shown), *number) : std::nullopt);
 }

@@ -26,15 +26,18 @@ KxString withoutCodes(const KxString& contents);
 // What reads like a plain number is meant as a text unless somebody has typed it.
 KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs = {});
 
+// Contents as somebody with these signs types them into a cell of a type.
+KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& signs);
+
 // A number that shows itself as the contents; formulas take it with all its digits.
 KxValue numberWithLook(KxValue number, const KxString& contents);
 
 // How a table reads a text: any other parse option means that its user has typed it here.
 constexpr int kNoParsing = 0, kParseWithPoints = 8;
 
-// The same as another type. A number leaves the text that its source has shown, and keeps the codes around
-// it.
-KxValue asCellType(const KxValue& value, int dataType, int unitType);
+// What the value of a cell becomes that gets another type. It goes on counting as the same number; as a text
+// it is what the cell has shown, and a text is read as if it were typed now.
+KxValue asCellType(const KxValue& value, const KxString& shown, int dataType, int unitType);
 
 // Contents that show a number as its look says, where that itself reads so.
 KxString inLookOf(const KxValue& number, const KxString& text);

@@ -93,8 +93,8 @@ wchar_t decimalOfList(const KxDbTable& table, int row, int column) {
 }
 
 // What was written may not count as its user thinks.
-void tell(const KxDbTable& table, int row, int column, const std::wstring& inDoubt = {}) {
-  const std::wstring leftOut = tellLeftOut(table, {{row, column}});
+void tell(const KxDbTable& table, const CellPlaces& cells, const std::wstring& inDoubt = {}) {
+  const std::wstring leftOut = tellLeftOut(table, cells);
   if (!leftOut.empty() || !inDoubt.empty()) kxutPrintf(L"%s\n", leftOut.empty() ? inDoubt : leftOut);
 }
 
@@ -108,7 +108,7 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
   const wchar_t now = decimalOf(table, row, column, content);
   const bool isOther = (before && before != now) || (ofList && ofList != now);
   const std::wstring text(table.textString(row, column, content).view());
-  tell(table, row, column, now && isOther ? signsInDoubt({{{row, column}, text}}, now) : std::wstring());
+  tell(table, {{row, column}}, now && isOther ? signsInDoubt({{{row, column}, text}}, now) : std::wstring());
   return status;
 }
 
@@ -123,6 +123,15 @@ Kstx::ErrorStatus writeText(KxDbTable& table, int row, int column, int content, 
     return status;
   }
   copy->evaluate();
-  tell(table, row, column);
+  tell(table, {{row, column}});
   return status;
+}
+
+void kxdbTellLeftOut(const KxDbTable& table, const KxCellRange& cells) {
+  CellPlaces entered;
+  const KxArray<KxDbTableCell>& all = table.cells();
+  for (auto cell = all.from(cells.topRow); cell != all.end() && cell->row <= cells.bottomRow; ++cell)
+    if (cell->column >= cells.leftColumn && cell->column <= cells.rightColumn)
+      entered.emplace(cell->row, cell->column);
+  tell(table, entered);
 }

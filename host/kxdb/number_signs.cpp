@@ -9,6 +9,7 @@
 namespace {
 
 constexpr text::NumberSigns kPoints{L'.', L','}, kCommas{L',', L'.'};
+constexpr const wchar_t* kDecimalPoints = L"%ds46";
 
 // The usual format has eight decimals.
 bool areSame(double one, double other) {
@@ -29,7 +30,6 @@ std::wstring withOtherSigns(std::wstring text) {
 }  // namespace
 
 KxString formatOr(const KxString& usual, const KxValue& value) {
-  constexpr const wchar_t* kDecimalPoints = L"%ds46";  // drawings may have it
   const KxString& own = value.getFormat();
   return own.isEmpty() || own == kDecimalCommas || own == kDecimalPoints ? usual + own.view() : own;
 }
@@ -38,6 +38,17 @@ KxValue withSigns(KxValue number, const text::NumberSigns& signs) {
   const bool isNumber = number.get<int>() || number.get<double>();
   if (isNumber && number.getFormat().isEmpty() && signs.hasDecimalCommas()) number.setFormat(kDecimalCommas);
   return number;
+}
+
+KxValue textWithSigns(const KxString& text, const std::optional<text::NumberSigns>& signs) {
+  KxValue value(text);
+  if (signs) value.setFormat(signs->hasDecimalCommas() ? kDecimalCommas : kDecimalPoints);
+  return value;
+}
+
+text::NumberSigns signsOfText(const KxValue& text) {
+  const KxString& format = text.getFormat();
+  return format == kDecimalCommas ? kCommas : format == kDecimalPoints ? kPoints : text::ownNumberSigns();
 }
 
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number) {

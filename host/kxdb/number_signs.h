@@ -19,6 +19,11 @@ KxString formatOr(const KxString& usual, const KxValue& value);
 // A number without a text or a format of its own shows itself with these signs.
 KxValue withSigns(KxValue number, const text::NumberSigns& signs);
 
+// A text that was a number until its cell became one for texts is read with the same signs again, whoever
+// makes it a number. All others are read as the user of this session writes.
+KxValue textWithSigns(const KxString& text, const std::optional<text::NumberSigns>& signs);
+text::NumberSigns signsOfText(const KxValue& text);
+
 // Those with which a text shows all of the number; none where it has no sign, or a unit.
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number);
 

@@ -12,6 +12,8 @@
 
 namespace {
 
+bool isBlank(wchar_t c) { return c == L' ' || c == L'\u00A0' || c == L'\u2009' || c == L'\u202F'; }
+
 // As they stand before amounts or behind them.
 constexpr std::wstring_view kCurrencies[] = {
     L"$",      L"\u20AC", L"\u00A3",  L"\u00A5", L"\uFFE5", L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143",
@@ -91,7 +93,9 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
 
 KxValue shownAsNumber(const KxString& text) {
   double divisor = 1;
-  const std::wstring typed = plainNumber(text::inPlainWidth(text.view()), divisor);
+  std::wstring written = text::inPlainWidth(text.view());
+  std::replace_if(written.begin(), written.end(), isBlank, L' ');
+  const std::wstring typed = plainNumber(written, divisor);
   const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
                        typed.find_first_of(L"0123456789") != typed.npos;
   wchar_t* end = nullptr;
@@ -104,8 +108,6 @@ KxValue shownAsNumber(const KxString& text) {
 }
 
 namespace {
-
-bool isBlank(wchar_t c) { return c == L' ' || c == L'\u00A0' || c == L'\u2009' || c == L'\u202F'; }
 
 // With commas before decimals, and with points or blanks between thousands.
 KxValue withCommas(const KxString& text, bool hasPoints) {

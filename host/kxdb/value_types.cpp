@@ -5,6 +5,7 @@
 #include "kxbase/status.h"
 #include "kxcore/units.h"
 #include "kxdb/value.h"
+#include "platform/strings/regional_dates.h"
 
 namespace {
 
@@ -68,7 +69,15 @@ std::vector<double> readTime(std::wstring_view typed) {
   return time;
 }
 
-// Such as 2024-12-31, 12/31/2024 or either with a time.
+// Whether the day stands before the month, as the session's user writes it where both could be.
+bool startsWithDay(double first, double second) {
+  constexpr double kMonths = 12;
+  if (first > kMonths || second > kMonths) return first > kMonths;
+  const std::wstring& pattern = text::datePattern(text::DateForm::Short, text::ownLanguage());
+  return pattern.find(L'd') < pattern.find(L'M');
+}
+
+// Such as 2024-12-31, 12/31/2024, 31.12.2024 or any with a time.
 std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
   typed = text::trim(typed);
   const std::size_t blank = std::min(typed.find(L' '), typed.size());
@@ -77,10 +86,12 @@ std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
   std::vector<double> time = readTime(text::trim(typed.substr(blank)));
   if (date.size() != 3 || (time.empty() && blank < typed.size())) return std::nullopt;
   time.resize(3);
-  const bool startsWithYear = day.find(L'-') != day.npos;
+  constexpr double kMostDays = 31;
+  const bool startsWithYear = day.find(L'-') != day.npos || date[0] > kMostDays;
+  const bool isDayFirst = !startsWithYear && startsWithDay(date[0], date[1]);
   const double year = date[startsWithYear ? 0 : 2];
-  const double month = date[startsWithYear ? 1 : 0];
-  const double dayOfMonth = date[startsWithYear ? 2 : 1];
+  const double month = date[startsWithYear || isDayFirst ? 1 : 0];
+  const double dayOfMonth = date[startsWithYear ? 2 : isDayFirst ? 0 : 1];
   const auto isWithin = [](double value, double least, double most) {
     return value >= least && value <= most;
   };

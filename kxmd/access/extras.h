@@ -38,6 +38,9 @@ void shiftCopiedFormula(KxDbObjectId field, int rows, int columns);
 // A number that a cell shows as these contents say.
 KxValue numberInContents(double number, const KxString& contents);
 
+// Says which of some cells formulas can't count.
+void tellLeftOutCells(const KxDbTable& table, const KxCellRange& cells);
+
 // Objects were drawn at another scale: fields go on telling how long they are in truth.
 void keepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor);
 

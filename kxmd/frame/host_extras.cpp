@@ -28,6 +28,8 @@ KxValue numberInContents(double number, const KxString& contents) {
   return value;
 }
 
+void tellLeftOutCells(const KxDbTable& table, const KxCellRange& cells) { kxdbTellLeftOut(table, cells); }
+
 void keepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor) {
   kxdbKeepMeasuredValues(scaled, factor);
 }

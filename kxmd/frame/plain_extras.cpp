@@ -18,6 +18,8 @@ void shiftCopiedFormula(KxDbObjectId, int, int) {}
 
 KxValue numberInContents(double, const KxString& contents) { return contents; }
 
+void tellLeftOutCells(const KxDbTable&, const KxCellRange&) {}
+
 void keepMeasuredValues(const KxArray<KxDbObjectId>&, double) {}
 
 std::unique_ptr<KxEdInplaceTextEditor> newTextEditor() { return std::make_unique<KxEdInplaceTextEditor>(); }

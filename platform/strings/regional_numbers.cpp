@@ -3,6 +3,7 @@
 #include <unicode/dcfmtsym.h>
 
 #include <map>
+#include <string_view>
 
 #include "platform/strings/regional_dates.h"
 
@@ -10,8 +11,11 @@ namespace {
 
 // A blank between thousands may be one that no keyboard has.
 text::NumberSigns signsOf(const std::string& language) {
+  const icu::Locale locale(language.c_str());
+  // Amounts have points there as often as the blanks that are named here, and both can be read then.
+  if (std::string_view(locale.getCountry()) == "AT") return {L',', L'.'};
   UErrorCode status = U_ZERO_ERROR;
-  const icu::DecimalFormatSymbols symbols(icu::Locale(language.c_str()), status);
+  const icu::DecimalFormatSymbols symbols(locale, status);
   const auto has = [&](icu::DecimalFormatSymbols::ENumberFormatSymbol symbol, char16_t sign) {
     return symbols.getConstSymbol(symbol) == icu::UnicodeString(sign);
   };

@@ -62,6 +62,8 @@ constexpr Loss kLosses[] = {
      "circle 7,7 1\nqsave\nC:\\first\nzoom e\n"},
     {"an answer to the wrong question", "layout A\nexportlayout\nC:\\new.dwg\nyes\nno\n",
      "layout A\nexportlayout\nC:\\new.dwg\nno\nno\n"},
+    {"a total that is gone", "table 0,50 3 1\ntable write last A1 on request\ntable write last A2 =A1*2\n",
+     "table 0,50 3 1\ntable write last A2 =A1*2\ntable write last A1 3\n"},
     {"nothing to paste", "pasteclip\n30,30\n", "circle 7,7 1\ncopyclip last\n\npasteclip\n30,30\n"},
 };
 

@@ -41,6 +41,9 @@ void kxdbShiftCopiedFormulas(KxDbObjectId field, int rows, int columns);
 // Empty where that is all.
 void kxdbSetLook(KxValue& number, const KxString& look);
 
+// Says which of some cells formulas can't count, as after typing.
+void kxdbTellLeftOut(const KxDbTable& table, const KxCellRange& cells);
+
 // For objects that were drawn at another scale: lengths and areas that fields tell of them are those of what
 // they stand for, which is a factor times as long.
 void kxdbKeepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor);

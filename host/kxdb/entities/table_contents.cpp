@@ -123,17 +123,13 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   getDataType(row, column, dataType, unitType);
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
-  const bool isTyped = parseOption != kNoParsing, isTypedHere = isTyped && parseOption != kParseWithPoints;
-  const text::NumberSigns signs =
-      text && isTypedHere ? signsReading(withoutCodes(*text), text::ownNumberSigns()) : text::NumberSigns();
-  const bool isNumber =
-      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
-  if (text && (dataType == KxValue::kGeneral || (isTyped && isNumber)))
-    taken = cellValue(*text, isTyped, signs);
+  if (text && parseOption != kNoParsing)
+    taken = typedValue(*text, dataType, unitType,
+                       parseOption == kParseWithPoints ? text::NumberSigns() : text::ownNumberSigns());
+  else if (text && dataType == KxValue::kGeneral)
+    taken = cellValue(*text, false);
   // What comes with a text of its own shows that.
   if (!text && !value.look().isEmpty()) taken = numberWithLook(value, value.look());
-  if (text && dataType != KxValue::kGeneral && isTyped) taken = asCellType(taken, dataType, unitType);
-  taken = withSigns(taken, signs);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
     held.type = KxDb::kCellContentValue;

@@ -32,6 +32,8 @@ void KxDbTable::copyCell(const KxDbTable& source, int row, int column, int toRow
   changeCell(toRow, toColumn, [&](KxDbTableCell& cell) {
     cell.state = copied.state & ~KxDb::kCellLinked;
     cell.style = copied.style;
+    cell.dataType = copied.dataType;
+    cell.unitType = copied.unitType;
     for (KxDbCellContent content : copied.contents) {
       if (const auto* field = liveObject<KxDbField>(content.field))
         content.field = copyField(*field, database(), objectId())->objectId();

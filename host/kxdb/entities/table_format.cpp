@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "host/kxdb/cell_values.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/entities/table_look.h"
 
 // How the cells of a table look.
@@ -169,15 +170,12 @@ void KxDbTable::getDataType(int row, int column, int& dataType, int& unitType) c
 
 Kstx::ErrorStatus KxDbTable::setDataType(int row, int column, int dataType, int unitType) {
   return changeCell(row, column, [&](KxDbTableCell& cell) {
-    // Then each value is what it is by itself, and stays so.
-    const bool staysGeneral =
-        dataType == KxValue::kGeneral && cell.dataType == dataType && cell.unitType == unitType;
-    if (staysGeneral) return;
+    if (cell.dataType == dataType && cell.unitType == unitType) return;
+    for (int i = 0; i < cell.contents.length(); ++i)
+      if (KxDbCellContent& content = cell.contents[i]; content.type == KxDb::kCellContentValue)
+        content.value = asCellType(content.value, cellContents(*this, row, column, i), dataType, unitType);
     cell.dataType = dataType;
     cell.unitType = unitType;
-    for (KxDbCellContent& content : cell.contents)
-      if (content.type == KxDb::kCellContentValue)
-        content.value = asCellType(content.value, dataType, unitType);
   });
 }
 
@@ -199,7 +197,10 @@ Kstx::ErrorStatus KxDbTable::clearCellOverrides(int row, int column) {
     plain.style = cell.style;
     plain.contents = cell.contents;
     plain.contentLayout = cell.contentLayout;
+    const bool wasGeneral = cell.dataType == plain.dataType;
     for (KxDbCellContent& content : plain.contents) {
+      if (!wasGeneral && content.value.get<KxString>())
+        content.value = asCellType(content.value, {}, plain.dataType, plain.unitType);
       content.textHeight = 0;
       content.color = KxCmColor(KxCmEntityColor::kByBlock);
     }

@@ -231,6 +231,9 @@ CountedCells& FieldResults::countedCells(const KxDbTable& table) {
 FieldResult FieldResults::readObject(KxDbObjectId id, const std::function<FieldResult()>& get) {
   now_.reads.insert(id);
   const auto* object = liveObject<KxDbObject>(id);
+  // An attribute goes with its reference, which alone is erased. Blocks change too often to be noted.
+  const ObjectSlot* owner = object ? findSlot(object->ownerId()) : nullptr;
+  if (owner && owner->object->isKindOf(KxDbEntity::desc())) now_.reads.insert(object->ownerId());
   const KxDbField* text = object ? textFieldOf(*object) : nullptr;
   const auto* reader = liveObject<KxDbField>(now_.reader);
   if (text && !(reader && outermostField(*reader) == text)) {

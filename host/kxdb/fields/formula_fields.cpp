@@ -20,13 +20,6 @@
 
 namespace {
 
-// A property of an object that is gone has no result, nor has a formula that shows ####.
-bool hasFailed(const KxDbField& field) {
-  const bool isFormula = field.evaluatorId() == kFormulaEvaluator;
-  return field.state() & KxDbField::kEvaluated &&
-         (field.value().isEmpty() || (isFormula && field.value().get<KxString>()));
-}
-
 // Of a formula that was copied without it.
 bool isTableMissing(const KxDbField& field) {
   return !field.value().isEmpty() && kxdbGetFieldObjectIds(&field).contains(KxDbObjectId());
@@ -42,7 +35,7 @@ KxString withWholeNumbers(const KxDbField& cellField) {
     const FieldPlaceholder place = leadingPlaceholder(rest);
     const bool isChild = place.length > 0 && place.child < children.length();
     const auto* child = isChild ? liveObject<KxDbField>(children[place.child]) : nullptr;
-    const bool isText = child && child->value().get<KxString>() && !hasFailed(*child);
+    const bool isText = child && child->value().get<KxString>() && !hasNoResult(*child);
     const auto number = child && !isText ? shownNumber(child->value()) : std::nullopt;
     if (!child)
       contents += rest[0];
@@ -169,6 +162,12 @@ text::NumberSigns signsOfResult(const FirstSigns& counted, const KxDbField& form
 
 }  // namespace
 
+bool hasNoResult(const KxDbField& field) {
+  const bool isFormula = field.evaluatorId() == kFormulaEvaluator;
+  return field.state() & KxDbField::kEvaluated &&
+         (field.value().isEmpty() || (isFormula && field.value().get<KxString>()));
+}
+
 std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell& cell) {
   const auto* field = liveObject<KxDbField>(cell.contents[0].field);
   if (!field) {
@@ -179,7 +178,7 @@ std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell&
   }
   bool haveFailed = false;
   for (const KxDbObjectId& id : field->childIds())
-    if (const auto* child = liveObject<KxDbField>(id)) haveFailed = haveFailed || hasFailed(*child);
+    if (const auto* child = liveObject<KxDbField>(id)) haveFailed = haveFailed || hasNoResult(*child);
   const KxDbField* sole = soleFieldOf(*field);
   if (sole && haveFailed) return std::nullopt;
   if (sole && !sole->value().get<KxString>()) return sole->value();

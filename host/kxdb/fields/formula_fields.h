@@ -11,6 +11,9 @@ constexpr const wchar_t* kNoResult = L"####";
 // A formula over cells of tables. In a drawing, one without a result shows ####.
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);
 
+// A property of an object that is gone has none, nor has a formula that shows ####.
+bool hasNoResult(const KxDbField& field);
+
 // The table whose cells a formula names without saying which. While the text of a cell is edited, it belongs
 // to none, and its formulas still mean that one.
 KxDbObjectId tableOfFormula(const KxDbField& formula);

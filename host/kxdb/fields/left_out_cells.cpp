@@ -91,8 +91,9 @@ class CellsToTell {
     Contents contents;
     for (const auto& [row, column] : entered_) {
       const KxDbTableCell* cell = table_.findCell(row, column);
-      if (const KxDbField* formula = soleFieldOf(table_, row, column))
-        lookAt(*formula, true, [&](const KxCellRange& cells) { return contentsOf(cells); });
+      const KxDbField* field = soleFieldOf(table_, row, column);
+      if (field && field->evaluatorId() == kFormulaEvaluator)
+        lookAt(*field, true, [&](const KxCellRange& cells) { return contentsOf(cells); });
       else if (cell)
         contents.add(table_, *cell);
     }
@@ -131,7 +132,7 @@ class CellsToTell {
       for (const auto& [row, column] : contents.texts)
         if (!named.isCounted)
           withoutNumber_.emplace(row, column);
-        else if (!soleFieldOf(table_, row, column) && beginsLikeNumber(table_.textString(row, column)))
+        else if (beginsLikeNumber(table_.textString(row, column)))
           leftOut_.emplace(row, column);
       for (const auto& [sign, uses] : contents.signs) signs[sign].add(uses);
     }

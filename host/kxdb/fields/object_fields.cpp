@@ -9,6 +9,7 @@
 #include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/placeholders.h"
+#include "host/kxdb/fields/successors.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/properties/property.h"
@@ -131,6 +132,7 @@ FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedFie
   if (isObjectMissing(path.object)) return lastResult(asked.field, Kstx::eNullObjectId);
   const KxDbObjectId id = objectOf(path.object, asked.field);
   if (!asked.drawing || id.database() != asked.drawing) return Kstx::eNullObjectId;
-  return asked.drawing->state().results.readObject(id,
-                                                   [&] { return valueOf(id, path.property, asked.field); });
+  const bool isThere = !isGone(id);
+  return asked.drawing->state().results.readObject(
+      id, [&] { return isThere ? valueOf(id, path.property, asked.field) : FieldResult(Kstx::eWasErased); });
 }

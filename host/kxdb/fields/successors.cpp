@@ -6,6 +6,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -66,15 +67,20 @@ void forgetOriginal(KxDbObjectId copy) {
   if (others.isEmpty()) record->erase();
 }
 
-// Also together with the block in which it was.
-bool isGone(KxDbObjectId id) {
-  const auto* object = liveObject<KxDbObject>(id);
-  return !object || object->ownerId().isErased();
+// An attribute does so with its reference.
+bool standsInSpace(KxDbObjectId id) {
+  const KxDbObjectId owner = liveObject<KxDbObject>(id)->ownerId();
+  if (liveObject<KxDbBlockReference>(owner)) return standsInSpace(owner);
+  const auto* block = liveObject<KxDbBlockTableRecord>(owner);
+  return block && !block->getLayoutId().isNull();
 }
 
-bool standsInSpace(KxDbObjectId id) {
-  const auto* block = liveObject<KxDbBlockTableRecord>(liveObject<KxDbObject>(id)->ownerId());
-  return block && !block->getLayoutId().isNull();
+// An attribute goes where its reference does.
+bool wasChosen(KxDbObjectId id, const KxDbIdMapping& mapping) {
+  const KxDbIdPair pair = mapping.compute(id);
+  if (!pair.isCloned || pair.isPrimary) return pair.isCloned;
+  const KxDbObjectId owner = liveObject<KxDbObject>(id)->ownerId();
+  return liveObject<KxDbBlockReference>(owner) && wasChosen(owner, mapping);
 }
 
 using Successors = std::map<KxDbObjectId, KxDbObjectId>;
@@ -113,13 +119,18 @@ void nameInstead(const KxDbIdMapping& copies, const Successors& successors) {
 
 }  // namespace
 
+bool isGone(KxDbObjectId id) {
+  const auto* object = liveObject<KxDbObject>(id);
+  if (!object || object->ownerId().isErased()) return true;
+  return liveObject<KxDbBlockReference>(object->ownerId()) && isGone(object->ownerId());
+}
+
 void rememberNamedOriginals(const KxDbDatabase& source, const KxDbIdMapping& mapping) {
   for (const KxDbObjectId id : source.state().fields) {
     const auto* field = mapping.compute(id).isCloned ? nullptr : liveObject<KxDbField>(id);
     if (!field) continue;
     for (const KxDbObjectId& named : kxdbGetFieldObjectIds(field))
-      if (const KxDbIdPair pair = mapping.compute(named); pair.isCloned && pair.isPrimary)
-        rememberOriginal(pair.value, named);
+      if (wasChosen(named, mapping)) rememberOriginal(mapping.compute(named).value, named);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/extras.h"
 #include "access/local_message.h"
 #include "kstx/task_dialog.h"
 #include "kxcore/main_frame.h"
@@ -128,6 +129,7 @@ void setRangeDataType(KxDbTable& table, const TableCellRange& range, int dataTyp
     if (table.contentType(row, column) != KxDb::kCellContentField)
       table.setDataType(row, column, dataType, unitType);
   });
+  tellLeftOutCells(table, normalizedCellRange(table, range));
 }
 
 void clearRangeCellOverrides(KxDbTable& table, const TableCellRange& range) {

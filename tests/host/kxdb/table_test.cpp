@@ -216,6 +216,8 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"12.5 \u20AC", L"12.5"},
                {L"\uFFE5\uFF11\uFF0C\uFF12\uFF13\uFF14\uFF0E\uFF15", L"1234.5"},
                {L"7%", L"0.07"},
+               {L"7\u00A0%", L"0.07"},
+               {L"-$\u00A01,250.50\u202F", L"-1250.5"},
                {L"($3.50)", L"-3.5"},
                {L"$ (1,234.50)", L"-1234.5"},
                {L"(3.50 \u20AC)", L"-3.5"},

@@ -5,6 +5,7 @@
 #include "kxdb/xrecord.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/user_settings.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -167,6 +168,14 @@ TEST_F(Values, ReadDatesAsTheyShowThem) {
       EXPECT_TRUE(read.convertTo(KxValue::kDate, KxValue::kNoUnit)) << hour << picture;
       EXPECT_EQ(*read.get<KxDbImpDate>(), date) << hour << picture;
     }
+  for (const char* language : {"en-US", "en-GB", "de-DE", "zh-CN"}) {
+    host.machine.settings.language = language;
+    KxDbImpDate date = day();
+    date.setDate(2024, 6, 5);
+    KxValue read = KxValue(date).format();
+    read.convertTo(KxValue::kDate, KxValue::kNoUnit);
+    EXPECT_EQ(read, KxValue(date)) << language;
+  }
 }
 
 TEST_F(Values, KnowTheTimeHereAndElsewhere) {

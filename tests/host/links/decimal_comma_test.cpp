@@ -28,6 +28,7 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"en-US", "Part;Qty\na;1,000,000\nb;1,000\nc;1\n", L"1001001"},
                {"de-DE", "Teil;Menge\na;1.000\nb;12\nc;3\n", L"1015"},
                {"en-US", "Part,Price\na,12.25\nb,\"4,5\"\nc,\"1,5 and 2\"\n", L"16.75"},
+               {"de-AT", "Teil;Preis\na;38,50\xC2\xA0\xE2\x82\xAC\nb;1.250\nc;1\n", L"1289,5"},
                {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"},
                {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
                {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
@@ -95,13 +96,25 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
   const struct {
     const char* language;
     const wchar_t *typed, *counted;
-  } cases[] = {{"de-DE", L"1 234,50", L"1234,5"}, {"de-DE", L"18 000", L"18000"},
-               {"de-DE", L"1,50", L"1,5"},        {"de-DE", L"1.234,50 \u20AC", L"1234,5"},
-               {"de-DE", L"1,234", L"1,234"},     {"de-DE", L"1.234", L"1234"},
-               {"de-DE", L"1.50", L"1.5"},        {"de-DE", L"0.125", L"0.125"},
-               {"fr-FR", L"1 234,50", L"1234,5"}, {"fr-FR", L"1.234", L"1.234"},
-               {"de-DE", L"1,234.50", L"1234.5"}, {"en-US", L"1,50", L"0"},
-               {"en-US", L"1,234", L"1234"},      {"en-US", L"0,125", L"0"}};
+  } cases[] = {{"de-DE", L"1 234,50", L"1234,5"},
+               {"de-DE", L"18 000", L"18000"},
+               {"de-DE", L"1,50", L"1,5"},
+               {"de-DE", L"1.234,50 \u20AC", L"1234,5"},
+               {"de-DE", L"1,234", L"1,234"},
+               {"de-DE", L"1.234", L"1234"},
+               {"de-DE", L"1.50", L"1.5"},
+               {"de-DE", L"0.125", L"0.125"},
+               {"fr-FR", L"1 234,50", L"1234,5"},
+               {"fr-FR", L"1.234", L"1.234"},
+               {"de-DE", L"38,50\u00A0\u20AC", L"38,5"},
+               {"de-DE", L"\u00A07,5\u202F%\u00A0", L"0,075"},
+               {"de-AT", L"\u20AC 1.250", L"1250"},
+               {"de-AT", L"1\u00A0250,50", L"1250,5"},
+               {"de-CH", L"1.250", L"1.25"},
+               {"de-DE", L"1,234.50", L"1234.5"},
+               {"en-US", L"1,50", L"0"},
+               {"en-US", L"1,234", L"1234"},
+               {"en-US", L"0,125", L"0"}};
   type({L"table 0,0 2 1"});
   for (const auto& [language, typed, counted] : cases) {
     host.machine.settings.language = language;

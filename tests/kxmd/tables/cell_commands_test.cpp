@@ -5,6 +5,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/transcript.h"
+#include "platform/machine/user_settings.h"
 #include "platform/strings/utf16_bytes.h"
 #include "tables/copying/cell_fields.h"
 #include "tables/editor/command_numbers.h"
@@ -101,6 +102,57 @@ TEST_F(CellCommands, HeedLocks) {
   editor().onCommand(TableCommand::Unlock);
   editor().onCommand(TableCommand::DeleteAllContents);
   EXPECT_EQ(textsOf(id), L"---/---/---/");
+}
+
+// A total counts a cell again that held texts meanwhile, and its user is told as long as it doesn't.
+TEST_F(CellCommands, ANumberStaysTheSameInEveryFormat) {
+  using namespace TableCommand;
+  const struct {
+    const char* language;
+    const wchar_t* typed;
+    std::vector<unsigned> formats;
+    const wchar_t* total;
+  } cases[] = {{"en-US", L"10", {FormatText}, L"5"},
+               {"en-US", L"10", {FormatText, FormatGeneral}, L"15"},
+               {"en-US", L"10", {FormatText, FormatAngle}, L"15"},
+               {"en-US", L"10", {FormatAngle}, L"15"},
+               {"en-US", L"10", {FormatAngle, FormatDecimal}, L"15"},
+               {"en-US", L"10", {FormatAngle, FormatText, FormatGeneral}, L"15"},
+               {"en-US", L"1.23456789", {FormatText, FormatGeneral}, L"6.23456789"},
+               {"en-US", L"12.5 \u20AC", {FormatText, FormatCurrency, FormatText, FormatGeneral}, L"17.5"},
+               {"en-US", L"50%", {FormatPercentage, FormatText, FormatDecimal}, L"5.5"},
+               {"en-US", L"1.250", {FormatText, ClearOverrides}, L"6.25"},
+               {"de-DE", L"1.250", {FormatText, FormatDecimal}, L"1255"},
+               {"de-DE", L"1.250,5", {FormatText, FormatGeneral}, L"1255,5"}};
+  for (const auto& [language, typed, formats, total] : cases) {
+    host.machine.settings.language = language;
+    const KxDbObjectId id = addTable(3, 1);
+    {
+      const Table table(id, KxDb::kForWrite);
+      writeTyped(*table, 0, 0, 0, typed);
+      writeTyped(*table, 1, 0, 0, L"5");
+      writeTyped(*table, 2, 0, 0, L"=Sum(A1:A2)");
+    }
+    editor().beginEdit(id, true, {0, 0, 0, 0});
+    host.machine.transcript.clear();
+    const Journal& journal = drawing.database->state().journal;
+    const auto before = journal.done();
+    // Some texts are asked about, since a number in another notation may be none.
+    host.machine.user.more = [] { return std::optional<std::wstring>(L"!click ok"); };
+    for (const unsigned format : formats) editor().onCommand(format);
+    host.machine.user.more = nullptr;
+    EXPECT_EQ(shown().find(L"Sums leave out A1") != std::wstring::npos,
+              formats.front() == FormatText || formats.size() > 2)
+        << text::toUtf8(typed);
+    bringFieldsUpToDate(*drawing.database);
+    EXPECT_EQ(textOf(id, 2, 0), total) << text::toUtf8(typed);
+    host.machine.settings.language = "en-US";
+    EXPECT_EQ(journal.done(), before + formats.size());
+    while (journal.done() > before) undo();
+    EXPECT_EQ(textOf(id, 0, 0), typed);
+    editor().cancelEdit();
+    Table(id, KxDb::kForWrite)->erase();
+  }
 }
 
 // The entry of a menu with this text; 0 when it is missing or greyed.

@@ -1,7 +1,10 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/named_objects.h"
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/field.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/table.h"
 #include "kxdb/viewport.h"
@@ -55,6 +58,52 @@ TEST_F(LeftBehind, ATableThatIsCutAndPastedIsReadByTheOthersAgain) {
   type({L"saveas house", L"", L"cutclip 120,200", L"", L"new", L"pasteclip 0,0", L"cutclip last", L"",
         L"open house", L"", L"pasteclip 0,200"});
   EXPECT_EQ(total(), L"10") << "it was in another drawing meanwhile\n" << shown();
+}
+
+// As a list of motors adds up their powers.
+TEST_F(LeftBehind, AnAttributeIsCountedForAsLongAsItsBlockIsThere) {
+  type({L"circle 0,0 5", L"attdef", L"power", L"", L"750", L"", L"0,0", L"2", L"block", L"motor", L"0,0",
+        L"all", L"", L"table 0,100 2 1", L"table write last A2 =Sum(A1:A1)"});
+  {
+    const KxDbObjectId power = all<KxDbBlockReference>().front()->attributeIds()[0];
+    const KxDbObjectPointer<KxDbField> shownField(new KxDbField), cell(new KxDbField);
+    for (KxDbField* field : {shownField.get(), cell.get()}) field->postInDatabase(&open());
+    shownField->setFieldCode(
+        text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).TextString", power.number()));
+    const KxArray<KxDbField*> children{shownField.get()};
+    cell->setFieldCode(L"%<\\_FldIdx 0>%", KxDbField::kFieldCode | KxDbField::kTextField, &children);
+    const KxDbObjectPointer<KxDbTable> table(all<KxDbTable>().front()->objectId(), KxDb::kForWrite);
+    table->setFieldId(0, 0, 0, cell->objectId(), 0);
+  }
+  const auto expect = [&](const wchar_t* power, const wchar_t* sum) {
+    const KxDbTable* table = all<KxDbTable>().front();
+    EXPECT_EQ(table->textString(0, 0), power) << shown();
+    EXPECT_EQ(table->textString(1, 0), sum) << shown();
+  };
+  const auto setPower = [&](const KxDbBlockReference* motor, const wchar_t* power) {
+    KxDbObjectPointer<KxDbAttribute>(motor->attributeIds()[0], KxDb::kForWrite)->setTextString(power);
+    type({L"regen"});
+  };
+  type({L"regen"});
+  expect(L"750", L"750");
+  type({L"erase 5,0", L""});
+  expect(L"----", L"####");
+  type({L"regen"});
+  expect(L"----", L"####");
+  type({L"u"});
+  expect(L"750", L"750");
+  type({L"cutclip 5,0", L""});
+  expect(L"----", L"####");
+  type({L"pasteclip 200,0"});
+  expect(L"750", L"750");
+  type({L"pasteclip 300,0", L"copy 205,0", L"", L"0,0 0,50"});
+  for (const KxDbBlockReference* motor : all<KxDbBlockReference>())
+    if (!motor->attributeIds().isEmpty())
+      setPower(motor, motor->position().isEqualTo({205, 5, 0}) ? L"900" : L"1");
+  expect(L"900", L"900");
+  type({L"saveas C:\\motors.dwg", L"", L"erase 205,0", L"", L"qsave", L"close", L"open C:\\motors.dwg", L"",
+        L"regen"});
+  expect(L"----", L"####");
 }
 
 TEST_F(LeftBehind, AWorldStaysTheSameForWhatGoesWhereItWas) {
