@@ -16,6 +16,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "tests/support/added_text.h"
 #include "tests/support/host_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -332,6 +333,26 @@ TEST_F(TableTest, AnAreaWithAUnitBehindItIsToldAsTheSameTextIs) {
   host.machine.transcript.clear();
   writeField(2, L"%<\\_FldIdx 0>% m\u00B2");
   EXPECT_NE(shown().find(L"Sums leave out A3: no number"), std::wstring::npos) << text::toUtf8(shown());
+}
+
+TEST_F(TableTest, ATextThatAFieldShowsIsToldAsTheSameTextIs) {
+  const KxDbObjectId power = addText(*drawing.database, L"5.5 kW", {500, 0, 0}, 2, 0);
+  const std::wstring code =
+      text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).TextString", power.number());
+  const auto table = addTable(2, 2);
+  const auto writeField = [&](int column) {
+    auto* field = new KxDbField;
+    field->setFieldCode(code.c_str());
+    KxDbMText text;
+    text.setContents(L"%<\\_FldIdx 0>%", {field});
+    writeText(*table, 0, column, 0, text, text.contents());
+  };
+  writeField(0);
+  writeTyped(*table, 1, 0, 0, L"=Sum(A1:A1)");
+  EXPECT_NE(shown().find(L"Sums leave out A1: no number"), std::wstring::npos) << text::toUtf8(shown());
+  writeTyped(*table, 1, 1, 0, L"=Sum(B1:B1)");
+  writeField(1);
+  EXPECT_NE(shown().find(L"Sums leave out B1: no number"), std::wstring::npos) << text::toUtf8(shown());
 }
 
 TEST_F(TableTest, CellsShowFieldsAsTextsDo) {
