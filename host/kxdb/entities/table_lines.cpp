@@ -23,6 +23,13 @@ int afterDeletion(int place, int first, int count) {
   return place < first ? place : std::max(first, place - count);
 }
 
+bool namesCell(const KxDbField& formula, const KxDbTable& table, const KxCellRange& cell) {
+  const std::vector<NamedByFormula> all = cellsNamedBy(formula);
+  return std::any_of(all.begin(), all.end(), [&](const NamedByFormula& named) {
+    return named.table == table.objectId() && isRangeWithin(cell, named.cells);
+  });
+}
+
 }  // namespace
 
 KxDbTable::Axis KxDbTable::rowAxis() {
@@ -219,18 +226,21 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     return range.*axis.first <= range.*axis.last;
   };
   // Who names a single cell goes on to name its line. Only where that has gone, it is the next one that is
-  // left of a merged block.
-  const auto cellAfter = [&, blocks = merges_](KxCellRange cell) -> std::vector<KxCellRange> {
-    const int line = cell.*axis.first;
-    int now = afterDeletion(line, first, count);
-    if (line >= first && line < next) {
-      const auto block = std::find_if(blocks.begin(), blocks.end(),
-                                      [&](const KxCellRange& each) { return isRangeWithin(cell, each); });
-      KxCellRange left = block == blocks.end() ? cell : *block;
-      if (!shrink(left)) return {};
-      now = std::min(now, left.*axis.last);
+  // left of a merged block. What the block shows counts once in a formula that names several of its cells.
+  const auto cellAfter = [&, blocks = merges_](const KxDbField& formula,
+                                               KxCellRange cell) -> std::vector<KxCellRange> {
+    const auto found = std::find_if(blocks.begin(), blocks.end(),
+                                    [&](const KxCellRange& block) { return isRangeWithin(cell, block); });
+    const KxCellRange block = found == blocks.end() ? cell : *found;
+    KxCellRange left = block;
+    if (!shrink(left)) return {};
+    const bool isHidden = cell != firstOf(block);
+    int& line = cell.*axis.first;
+    line = cell.*axis.last = std::min(afterDeletion(line, first, count), left.*axis.last);
+    if (isHidden && cell == firstOf(left) && namesCell(formula, *this, firstOf(block))) {
+      if (line == left.*axis.last) return {};
+      cell.*axis.last = ++line;
     }
-    cell.*axis.first = cell.*axis.last = now;
     return {cell};
   };
   KxArray<KxCellRange> merges;
@@ -245,9 +255,9 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   leaveUnusedLinks(earlier);
   if (known) fittingRows_->keep(*this, std::move(*known));
   // Sums go on counting the same contents, also those that have moved within their merged block.
-  followMovedCells(*this, [&](const KxDbField&, const NamedByFormula& named) {
+  followMovedCells(*this, [&](const KxDbField& formula, const NamedByFormula& named) {
     const KxCellRange& cells = named.cells;
-    if (named.sum.empty()) return cellAfter(cells);
+    if (named.sum.empty()) return cellAfter(formula, cells);
     std::vector<KxCellRange> now;
     if (KxCellRange rest = cells; shrink(rest)) now.push_back(rest);
     for (const KxCellRange& block : beheaded) {

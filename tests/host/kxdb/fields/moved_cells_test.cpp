@@ -283,13 +283,28 @@ TEST_F(MovedCells, MergedAmountsCountOnceWithFewerLines) {
       // They stand elsewhere, and lose no line of their own.
       write(4, 2, L"=A1*3", L"=A1*3");
       write(4, 3, L"=A3*3", L"=C1*3");
+      write(4, 4, L"=A1+A2+A3", L"=A1+B1+C1");
       ASSERT_EQ(areRows ? table->deleteRows(gone, 1) : table->deleteColumns(gone, 1), Kstx::eOk);
       bringFieldsUpToDate(*drawing.database);
       std::wstring results;
-      for (const int across : {1, 2, 3})
+      for (const int across : {1, 2, 3, 4})
         results += table->textString(areRows ? 3 : across, areRows ? across : 3) + L" ";
-      EXPECT_EQ(results, L"10 15 0 ") << (areRows ? "row " : "column ") << gone;
+      EXPECT_EQ(results, L"10 15 0 5 ") << (areRows ? "row " : "column ") << gone;
     }
+}
+
+TEST_F(MovedCells, MergedAmountsDontCountTwiceForAnotherLineThatHasGone) {
+  for (const int gone : {0, 1}) {
+    const Table table = addTable();
+    table->mergeCells(0, 1, 0, 0);
+    table->mergeCells(2, 2, 0, 1);
+    writeTyped(*table, 0, 0, 0, L"5");
+    writeTyped(*table, 5, 1, 0, L"=A1+A2");
+    writeTyped(*table, 5, 2, 0, L"=A3+B3");
+    ASSERT_EQ(table->deleteRows(gone, 1), Kstx::eOk);
+    EXPECT_EQ(formulaOf(table->fieldId(4, 1)), L"A1+#REF!");
+    EXPECT_EQ(formulaOf(table->fieldId(4, 2)), L"A2+B2");
+  }
 }
 
 TEST_F(MovedCells, AreFollowedByTextsAndOtherTables) {
