@@ -184,6 +184,7 @@ Terminal::Line Terminal::read(const std::wstring& prompt, const Wanted& wanted) 
   asked = &wanted;
   terminalMode::setStops(!wanted.isText);
   rl_callback_handler_install(text::toUtf8(prompt).c_str(), takeLine);
+  if (const auto pasted = std::exchange(pastedBehind_, std::nullopt)) paste(*pasted, wanted.isText);
   while (!line_) {
     use(input_.next(), wanted);
     hasTakenBack_ = false;
@@ -256,6 +257,10 @@ void Terminal::cancel(const Wanted& wanted) {
 void Terminal::paste(std::wstring text, bool isForText) {
   if (isSearching()) give({&kEsc, 1});
   const bool isOneStep = isForText && text.find_first_of(L"\n\t") != text.npos;
+  if (isOneStep && rl_end > 0 && rl_point == rl_end) {
+    pastedBehind_ = std::move(text);
+    return end(Ending::Letters);
+  }
   if (!isOneStep) {
     if (text.ends_with(L'\n')) text.pop_back();
     std::replace(text.begin(), text.end(), L'\t', L' ');

@@ -46,7 +46,8 @@ class Terminal {
   void end(Ending ending, std::wstring key = {});
 
   TerminalInput input_;
-  std::optional<Line> line_;   // once it has ended
-  bool hasTakenBack_ = false;  // with the key before
+  std::optional<Line> line_;                  // once it has ended
+  std::optional<std::wstring> pastedBehind_;  // letters, which come first
+  bool hasTakenBack_ = false;                 // with the key before
   History history_;
 };

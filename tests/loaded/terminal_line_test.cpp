@@ -49,21 +49,27 @@ TEST_F(TerminalLine, PastesCellsWithSeveralLines) {
        {"high\r\n  B1: 1\r\n", "  A2: Oak\r\n\"red\" beam\r\n  B2: 3\r\n",
         "  A3: \"Oak\"\r\n  B3: \"A\" frame\r\n", "  A4: \"\r\n  B4: 5\r\n", "  A5: \"\r\n  B5: last\r\n"})
     sees(cells);
-  // What was typed there stays beside an empty cell.
-  for (const std::string typed : {"new", "new\x04"}) {
+  // What was typed there stays before the first cell.
+  const struct {
+    std::string typed, cells;
+    const char* shown;
+  } kBehindLetters[] = {{"new", "\t2\r\n", "A1: new\r\n  B1: 2\r\n"},
+                        {"new\x04", "\t2\r\n", "A1: new\r\n  B1: 2\r\n"},
+                        {"new ", "\"Oak\r\nbeam\"\t2\r\n", "A1: new Oak\r\nbeam\r\n  B1: 2\r\n"}};
+  for (const auto& [typed, cells, shown] : kBehindLetters) {
     sees("Command: ");
     keys("table edit last a1\r");
     sees("Text (");
     keys(typed);
     sees("new");
-    if (typed != "new") sees("Text (");
-    keys(pasted("\t2\r\n"));
+    if (typed.ends_with('\x04')) sees("Text (");
+    keys(pasted(cells));
     sees("2|");
     sees("Text (");
     keys("\x04");
     sees("Command: ");
     keys("list last\r\r");
-    sees("A1: new\r\n  B1: 2\r\n");
+    sees(shown);
   }
 }
 
