@@ -12,7 +12,6 @@
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
-#include "strings/format.h"
 #include "tables/copying/pasted_formulas.h"
 
 namespace {
@@ -33,10 +32,11 @@ KxString contentsOf(const KxDbTable& table, int row, int column, int content) {
 
 // Tables take a text for a number unless it reads just as one that has no format.
 std::optional<double> plainNumber(const KxValue& value) {
+  constexpr const wchar_t* kNoFormat = L"%lu2%pr8%zs8";
   const KxString* text = value.get<KxString>();
   if (!text) return std::nullopt;
   const double number = std::wcstod(text->kszPtr(), nullptr);
-  const bool isPlain = std::isfinite(number) && text::format(L"%.15g", number) == text->view();
+  const bool isPlain = std::isfinite(number) && KxValue(number).format(kNoFormat) == *text;
   return isPlain ? std::optional(number) : std::nullopt;
 }
 

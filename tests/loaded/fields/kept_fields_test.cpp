@@ -221,6 +221,7 @@ TEST_F(KeptFields, CountAsMuchInTheTablesOfAnExportedLayout) {
                                                              {L"7.50", L"{\\L%<\\_FldIdx 0>%}"},
                                                              {L"1.250", L"%<\\_FldIdx 0>%"},
                                                              {L"-3", L"%<\\_FldIdx 0>%"},
+                                                             {L"0.00005", L"%<\\_FldIdx 0>%"},
                                                              {L"C:\\plan", L"{\\LFile: }%<\\_FldIdx 0>%"},
                                                              {L"40", L"%<\\_FldIdx 0>%"}};
   constexpr int kCount = static_cast<int>(std::size(cells)), kText = kCount - 1;
@@ -229,7 +230,7 @@ TEST_F(KeptFields, CountAsMuchInTheTablesOfAnExportedLayout) {
     type({L"-text 300,10 5 0", shownText});
     texts.push_back(newest());
   }
-  type({L"table 0,90 9 1", L"table write", L"last", L"A9", L"=Sum(A1:A8)"});
+  type({L"table 0,90 10 1", L"table write", L"last", L"A10", L"=Sum(A1:A9)"});
   for (int row = 0; row < kCount; ++row) {
     const KxDbObjectPointer<KxDbField> text = makeField(
                                            text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).TextString",
@@ -247,12 +248,12 @@ TEST_F(KeptFields, CountAsMuchInTheTablesOfAnExportedLayout) {
     return all;
   };
   const std::wstring before = seen();
-  EXPECT_EQ(before, L"750 / 12.5 / 01 / 7.50 / 1.250 / -3 / File: C:\\plan / 40 / 769.25 / ");
+  EXPECT_EQ(before, L"750 / 12.5 / 01 / 7.50 / 1.250 / -3 / 0.00005 / File: C:\\plan / 40 / 769.25005 / ");
   type({L"layout", L"mview 0,0 200,200", L"mspace", L"zoom", L"e", L"pspace", L"exportlayout", L"out", L"",
         L"!click yes", L"updatefield all", L"", L"regen"});
   ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
   EXPECT_EQ(seen(), before);
-  const KxValue file = newest<KxDbTable>()->value(6, 0);
+  const KxValue file = newest<KxDbTable>()->value(7, 0);
   EXPECT_EQ(*file.get<KxString>(), L"{\\LFile: }C:\\\\plan");
 }
 
