@@ -52,9 +52,7 @@ bool beginsBelowHeading(const OwnedList<TextEditorParagraph>& paragraphs) {
   bool hasHeading = false;
   for (const auto& paragraph : paragraphs) {
     const ListNumberingState& state = paragraph->listState;
-    if (state.isInList())
-      return hasHeading && std::all_of(state.counters.begin(), state.counters.begin() + state.depth,
-                                       [](auto counter) { return counter == 1; });
+    if (state.isInList()) return hasHeading && state.isFirst();
     hasHeading = hasHeading || paragraph->lineAt(0)->fragmentCount() > 1;
   }
   return false;

@@ -74,6 +74,10 @@ KxString ListNumberingState::labelText(int level) const {
   return formatListNumber(counters[level], format.numberingType) + std::wstring(1, format.separator);
 }
 
+bool ListNumberingState::isFirst() const {
+  return std::all_of(counters.begin(), counters.begin() + depth, [](unsigned number) { return number == 1; });
+}
+
 bool ListNumberingState::isLaterNumber() const {
   return (type() == kDecimal || type() == kWideDecimal) &&
          std::any_of(counters.begin(), counters.begin() + depth, [](unsigned number) { return number > 1; });

@@ -81,6 +81,8 @@ struct ListNumberingState {
   unsigned& deepestCounter() { return counters[depth - 1]; }
   // None for a paragraph without a list.
   unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
+  // On all of its levels.
+  bool isFirst() const;
   // In digits, and not the first on all of its levels.
   bool isLaterNumber() const;
 

@@ -59,9 +59,9 @@ class TextEditorNumbering {
   // label it begins with, else in a list of its own. Answers that of the first item. Lists of the text up to
   // a known paragraph count as well.
   int findLists(int first, int end, int known = 0);
-  // The first of the lists goes on from the one that it came into or what stands before it. So does a later
-  // one that has lost its beginning, as clauses behind a sub-clause have, unless plain text stands between.
-  // The others keep their numbers.
+  // The first of the lists goes on from the one that it came into or what stands before it, unless it is
+  // whole and that one has ended. So does a later one that has lost its beginning, as clauses behind a
+  // sub-clause have, unless plain text stands between. The others keep their numbers.
   void joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun);
   // The same for labels that are text as yet; false when there are none. The first paragraph's start may be
   // no new one.
@@ -148,6 +148,8 @@ class TextEditorNumbering {
   int newList() const;
   // Of the items before a paragraph, the nearest in whose list it fits.
   int fittingItemBefore(int paragraph, const ListNumberingState& state) const;
+  // Whether its list has ended before a paragraph, as a) and b) below 1. have with 2.
+  bool hasEnded(int item, int paragraph) const;
   // Lists behind the last known one that begin with another number than the first.
   void joinLaterNumbers(int first, int end, int lastKnownList);
   // Of the lists up to a known one, the nearest item written like this one, above or else below. Only items

@@ -92,7 +92,8 @@ void TextEditorNumbering::joinCopiedLists(int first, int last, int firstList, co
   if (firstList != ListNumberingState::kNoList && item < last) {
     const bool isInside = stateAt(last).fitsInListOf(stateAt(item));
     const int joined = isInside ? last : fittingItemBefore(first, stateAt(item));
-    if (joined >= 0) moveList(firstList, stateAt(joined).list);
+    const bool isWhole = stateAt(item).isFirst();
+    if (joined >= 0 && !(isWhole && hasEnded(joined, first))) moveList(firstList, stateAt(joined).list);
   }
   joinLaterNumbers(first, last, begun.lastList());
   for (int i = first; i <= last; ++i) {
@@ -116,6 +117,15 @@ int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingSta
   while (item >= 0 && (stateAt(item).list == state.list || !state.fitsInListOf(stateAt(item))))
     item = anyItemBefore(item);
   return item;
+}
+
+bool TextEditorNumbering::hasEnded(int item, int paragraph) const {
+  std::set<int> around;
+  for (int i = 0; stateAt(i).list != stateAt(item).list; ++i)
+    if (isItem(i)) around.insert(stateAt(i).list);
+  while (++item < paragraph)
+    if (isItem(item) && around.contains(stateAt(item).list)) return true;
+  return false;
 }
 
 int TextEditorNumbering::itemBeside(int item, int lastKnownList) const {

@@ -274,6 +274,16 @@ TEST_F(TextFromOutside, ClausesThatMoveWithASubClauseTakeNewNumbers) {
   }
 }
 
+// "Enter" is pressed behind the text, and in the new item the first two sub-clauses are put in.
+TEST_F(TextFromOutside, SubClausesBeginAnewBelowAnotherClause) {
+  const std::vector<EditStep> copy{L"!key down",   L"!key home",     L"!key shift+down", L"!key shift+end",
+                                   L"!key ctrl+c", L"!key ctrl+end", L"!key enter",      L"!key ctrl+v"};
+  const std::wstring clause = L"1.\tA\\Pa)\tx\\Pb)\ty\\P2.\tB";
+  EXPECT_EQ(after(clause.c_str(), copy), clause + L"\\Pa)\tx\\Pb)\ty");
+  const std::wstring open = L"1.\tA\\Pa)\tx\\Pb)\ty\\P-\tz";
+  EXPECT_EQ(after(open.c_str(), copy), open + L"\\Pc)\tx\\Pd)\ty") << "they go on within the same one";
+}
+
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {
   after(L"\\pi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key ctrl+c"});
   editor.options.numberingDisabled = true;
