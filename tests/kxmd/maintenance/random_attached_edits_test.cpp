@@ -2,7 +2,6 @@
 #include <set>
 
 #include "host/kxcore/choice.h"
-#include "host/kxcore/command_line.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
@@ -11,11 +10,8 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
-#include "platform/machine/machine.h"
-#include "platform/user/user.h"
-#include "tests/support/command_test.h"
 #include "tests/support/memory_limit.h"
-#include "tests/support/random_numbers.h"
+#include "tests/support/random_history.h"
 
 namespace {
 
@@ -28,19 +24,20 @@ Circles circlesIn(KxDbObjectId owner) {
   return found;
 }
 
+struct AttachedState {
+  Circles space;
+  std::size_t edit = 0;  // counted from 1
+  bool isLocked = false;
+};
+
 // A drawing that shows others, beside a model of what should be in them and in their files.
-class RandomAttachedEdits : public CommandTest {
+class RandomAttachedEdits : public RandomHistory<AttachedState> {
  protected:
   static constexpr const wchar_t* kFiles[] = {L"eye", L"nose", L"ear"};
 
   struct Edit {
     std::size_t file;
     Circles begun, own;  // what there was of it, and all that it has ever held
-  };
-  struct State {
-    Circles space;
-    std::size_t edit = 0;  // counted from 1
-    bool isLocked = false;
   };
   struct Saving {
     std::size_t edit, file;
@@ -58,23 +55,7 @@ class RandomAttachedEdits : public CommandTest {
       run({text::format(L"xattach %s", kFiles[i]), L"", text::format(L"%d,0", 10'000 * i)});
   }
 
-  int below(std::size_t limit) { return static_cast<int>(random() % limit); }
-  State& now() { return states[at]; }
   Edit* edit() { return now().edit ? &edits[now().edit - 1] : nullptr; }
-  KxDbDatabase& open() { return *host.documents.current()->database; }
-
-  void run(const std::vector<std::wstring>& steps) {
-    for (const std::wstring& step : steps) {
-      log += step + L"|";
-      host.machine.user.does(step);
-    }
-    log += L"\n";
-    host.commandLine.run();
-  }
-  void change(const State& next) {
-    states.resize(++at);
-    states.push_back(next);
-  }
 
   void begin() {
     const auto file = static_cast<std::size_t>(below(std::size(kFiles)));
@@ -82,7 +63,7 @@ class RandomAttachedEdits : public CommandTest {
     run({text::format(L"-refedit %d,0", 10'000 * file + static_cast<std::size_t>(*files[file].begin())),
          L"ok", L"", L""});
     edits.push_back({file, files[file], files[file]});
-    State next = now();
+    AttachedState next = now();
     next.edit = edits.size();
     next.space.insert(files[file].begin(), files[file].end());
     change(next);
@@ -90,7 +71,7 @@ class RandomAttachedEdits : public CommandTest {
 
   void draw() {
     run({text::format(L"circle %d,0 %d", edit() ? 10'000 * edit()->file : 90'000, ++last)});
-    State next = now();
+    AttachedState next = now();
     next.space.insert(last);
     change(next);
   }
@@ -101,7 +82,7 @@ class RandomAttachedEdits : public CommandTest {
       if (liveObject<KxDbCircle>(id)) circles.push_back(id);
     if (circles.empty()) return draw();
     const KxDbObjectId one = circles[static_cast<std::size_t>(below(circles.size()))];
-    State next = now();
+    AttachedState next = now();
     next.space.erase(static_cast<int>(liveObject<KxDbCircle>(one)->radius()));
     host.documents.current()->context.choice.set({one});
     run({L"erase"});
@@ -113,7 +94,7 @@ class RandomAttachedEdits : public CommandTest {
     if (!edit()) return run({L"refclose"});
     run({L"refclose save", L"!click ok"});
     Circles held;
-    State next = now();
+    AttachedState next = now();
     split(next, held);
     const bool wasSaved = std::any_of(savings.begin(), savings.end(),
                                       [&](const Saving& saving) { return saving.edit == now().edit; });
@@ -129,14 +110,14 @@ class RandomAttachedEdits : public CommandTest {
   }
 
   // Takes what belongs to the edit out of the drawing.
-  void split(State& state, Circles& held) {
-    const State before = outside();
+  void split(AttachedState& state, Circles& held) {
+    const AttachedState before = outside();
     std::set_difference(state.space.begin(), state.space.end(), before.space.begin(), before.space.end(),
                         std::inserter(held, held.end()));
     for (const int circle : held) state.space.erase(circle);
   }
   // As the drawing was when the edit began.
-  const State& outside() {
+  const AttachedState& outside() {
     std::size_t start = at;
     while (states[start].edit == now().edit) --start;
     return states[start];
@@ -147,7 +128,7 @@ class RandomAttachedEdits : public CommandTest {
     run({L"refclose discard", L"!click ok"});
     takeBackFromFile();
     Circles held;
-    State next = now();
+    AttachedState next = now();
     split(next, held);
     next.edit = 0;
     change(next);
@@ -165,11 +146,6 @@ class RandomAttachedEdits : public CommandTest {
     edit()->own = edit()->begun;
   }
 
-  void undo() {
-    run({L"u"});
-    if (at > 0) --at;
-  }
-
   void thinkBetterOfIt() {
     if (!edit()) return begin();
     draw();
@@ -185,7 +161,7 @@ class RandomAttachedEdits : public CommandTest {
   }
 
   void lock() {
-    State next = now();
+    AttachedState next = now();
     next.isLocked = !next.isLocked;
     run({next.isLocked ? L"-layer lock 0" : L"-layer unlock 0", L""});
     change(next);
@@ -213,9 +189,7 @@ class RandomAttachedEdits : public CommandTest {
       case 11:
         return thinkBetterOfIt();
       case 12:
-        run({L"redo"});
-        if (at + 1 < states.size()) ++at;
-        return;
+        return redo();
       case 13:
       case 14:
         return readAgain();
@@ -234,14 +208,10 @@ class RandomAttachedEdits : public CommandTest {
     }
   }
 
-  RandomNumbers random;
   std::vector<Circles> files;
-  std::vector<State> states{1};
-  std::size_t at = 0;
   std::vector<Edit> edits;
   std::vector<Saving> savings;
   int last = 0;
-  std::wstring log;
 };
 
 TEST_F(RandomAttachedEdits, LoseNothing) {
@@ -252,8 +222,7 @@ TEST_F(RandomAttachedEdits, LoseNothing) {
     act();
     check();
   }
-  if (HasFailure())
-    std::cerr << text::toUtf8(shown().substr(shown().size() - std::min<std::size_t>(shown().size(), 3000)));
+  tellFailure();
 }
 
 }  // namespace

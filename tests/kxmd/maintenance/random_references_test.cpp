@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "host/kxcore/choice.h"
-#include "host/kxcore/command_line.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -9,10 +8,7 @@
 #include "host/view/drawing_view.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
-#include "platform/machine/machine.h"
-#include "platform/user/user.h"
-#include "tests/support/command_test.h"
-#include "tests/support/random_numbers.h"
+#include "tests/support/random_history.h"
 
 namespace {
 
@@ -33,26 +29,8 @@ struct State {
   KxGeMatrix3d toWorld;  // of the reference that is edited
 };
 
-class RandomReferences : public CommandTest {
+class RandomReferences : public RandomHistory<State> {
  protected:
-  int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
-  State& now() { return states[at]; }
-  KxDbDatabase& open() { return *host.documents.current()->database; }
-
-  void run(const std::vector<std::wstring>& steps) {
-    for (const std::wstring& step : steps) {
-      log += step + L"|";
-      host.machine.user.does(step);
-    }
-    log += L"\n";
-    host.commandLine.run();
-  }
-
-  void change(const State& next) {
-    states.resize(++at);
-    states.push_back(next);
-  }
-
   std::vector<std::pair<const KxDbCircle*, KxDbObjectId>> circles(KxDbObjectId owner) {
     std::vector<std::pair<const KxDbCircle*, KxDbObjectId>> found;
     const KxDbObjectPointer<KxDbBlockTableRecord> block(owner);
@@ -111,7 +89,7 @@ class RandomReferences : public CommandTest {
   void edit(int what) {
     if (now().space.empty()) return;
     State next = now();
-    const auto place = static_cast<std::size_t>(below(static_cast<int>(next.space.size())));
+    const auto place = static_cast<std::size_t>(below(next.space.size()));
     const Thing thing = next.space[place];
     choose(thing);
     // So fine that no copy comes to lie on another.
@@ -135,8 +113,7 @@ class RandomReferences : public CommandTest {
     std::vector<KxDbObjectId> references;
     for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds())
       if (liveObject<KxDbBlockReference>(id)) references.push_back(id);
-    const KxDbObjectId chosen =
-        references[static_cast<std::size_t>(below(static_cast<int>(references.size())))];
+    const KxDbObjectId chosen = references[static_cast<std::size_t>(below(references.size()))];
     host.documents.current()->context.choice.set({chosen});
     return chosen;
   }
@@ -187,7 +164,7 @@ class RandomReferences : public CommandTest {
   void pass() {
     if (!now().isEditing || now().space.empty()) return run({L"refset", L"!esc"});
     State next = now();
-    Thing& thing = next.space[static_cast<std::size_t>(below(static_cast<int>(next.space.size())))];
+    Thing& thing = next.space[static_cast<std::size_t>(below(next.space.size()))];
     const bool adds = below(2);
     choose(thing);
     run({L"refset", adds ? L"add" : L"remove"});
@@ -257,13 +234,9 @@ class RandomReferences : public CommandTest {
       case 10:
         return close();
       case 11:
-        run({L"u"});
-        if (at > 0) --at;
-        return;
+        return undo();
       case 12:
-        run({L"redo"});
-        if (at + 1 < states.size()) ++at;
-        return;
+        return redo();
       case 13:
         return moveReference();
       case 14:
@@ -273,12 +246,8 @@ class RandomReferences : public CommandTest {
     }
   }
 
-  RandomNumbers random;
-  std::vector<State> states{1};
-  std::size_t at = 0;
   int lastColor = 0;
   bool dialogLocks = true;  // as it was accepted last
-  std::wstring log;
 };
 
 TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
@@ -320,8 +289,7 @@ TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
     act();
     expectModel();
   }
-  if (HasFailure())
-    std::cerr << text::toUtf8(shown().substr(shown().size() - std::min<std::size_t>(shown().size(), 3000)));
+  tellFailure();
 }
 
 }  // namespace
