@@ -1,5 +1,6 @@
 #include "platform/machine/files.h"
 
+#include <dirent.h>
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -7,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 
 #include "platform/strings/file_names.h"
 #include "strings/characters.h"
@@ -26,13 +28,27 @@ bool isProtected(const fs::path& file) {
   return fs::is_regular_file(status) && (status.permissions() & fs::perms::owner_write) == fs::perms::none;
 }
 
+// Whether a name on the disk is this one in any spelling. There may be thousands, most of them plain.
+bool isSpelling(std::string_view own, std::wstring_view name) {
+  const bool isOwnPlain = std::all_of(own.begin(), own.end(), [](unsigned char c) { return c < 0x80; });
+  if (!isOwnPlain || !text::isPlain(name)) return text::readSame(text::fromFileName(own), name);
+  return std::equal(own.begin(), own.end(), name.begin(), name.end(), [](char a, wchar_t b) {
+    return text::toUpper(static_cast<wchar_t>(a)) == text::toUpper(b);
+  });
+}
+
+struct ClosesFolder {
+  void operator()(DIR* folder) const { closedir(folder); }
+};
+
 // The entry of this name in any spelling, or the name itself when there is none.
 fs::path child(const fs::path& folder, const std::wstring& name) {
   const fs::path exact = folder / text::toFileName(name);
   std::error_code error;
   if (fs::exists(exact, error)) return exact;
-  for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-    if (text::readSame(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
+  const std::unique_ptr<DIR, ClosesFolder> all(opendir(folder.c_str()));
+  while (const dirent* entry = all ? readdir(all.get()) : nullptr)
+    if (isSpelling(entry->d_name, name)) return folder / entry->d_name;
   return exact;
 }
 
