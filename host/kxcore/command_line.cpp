@@ -162,7 +162,7 @@ void CommandLine::run() {
                                     .onPick = [&](const KxGePoint3d& at) { host_.selection.chooseAt(at); },
                                     .mayEnd = true,
                                     .takesCommands = false});
-    if (typed.status == RTCAN && host_.machine.user.ended()) return;
+    if (typed.status == RTCAN && host_.machine.user.ended()) return tellOfOthersCopy();
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
     typed.text = halfWidth(typed.text);

@@ -19,6 +19,7 @@ struct Clipboard {
   bool isTaken = false;     // by another program, which has it open
   bool hasCopied = false;   // whether anything was copied here, or should have been
   bool hasRefused = false;  // whether it has kept to itself what others have copied
+  bool hadRefused = false;  // before what the user did last
   SharedClipboard shared;
 };
 

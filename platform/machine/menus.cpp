@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
@@ -310,6 +311,8 @@ BOOL DestroyMenu(HMENU menu) { return Machine::current().menus.destroy(menu); }
 int TrackPopupMenu(HMENU menu, int, int) {
   Machine& machine = Machine::current();
   if (!machine.menus.find(menu)) return 0;
+  // What was looked for to grey an entry was refused to nobody.
+  machine.clipboard.hasRefused = machine.clipboard.hadRefused;
   MenuWait wait(menu);
   machine.pump.await(wait);
   return wait.chosen();

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/afx/pre_translate.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -194,6 +195,7 @@ bool Pump::use(const Step& step, Wait& wait) {
   waitsAfterTheEnd_ = 0;
   if (isEndOfRefused(step, wait)) return true;
   wait.hasRefused = false;
+  machine_.clipboard.hadRefused = machine_.clipboard.hasRefused;
   const Wait::Taken taken = wait.take(step);
   if (taken == Wait::Taken::Yes) return true;
   if (taken == Wait::Taken::No) {

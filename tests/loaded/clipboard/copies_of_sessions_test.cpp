@@ -101,6 +101,7 @@ TEST_F(CopiesOfSessions, AreNotPastedByLinesThatCopySomethingThemselves) {
   std::stringstream others;
   others << std::ifstream(clipboard, std::ios::binary).rdbuf();
 
+  bool saysWhy = false;
   const auto pasted = [&](Typist typist, std::initializer_list<const wchar_t*> before,
                           std::initializer_list<const wchar_t*> pasting) {
     Host host;
@@ -118,8 +119,7 @@ TEST_F(CopiesOfSessions, AreNotPastedByLinesThatCopySomethingThemselves) {
     std::ofstream(clipboard, std::ios::binary) << others.str();
     host.machine.user.hasFailed = false;
     type(pasting);
-    const bool saysWhy =
-        host.machine.transcript.text().find(L"was copied by another session") != std::string::npos;
+    saysWhy = host.machine.transcript.text().find(L"was copied by another session") != std::string::npos;
     EXPECT_EQ(saysWhy, host.machine.user.hasFailed) << host.machine.transcript.text();
     const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->currentSpaceId());
     return space->entityIds().length();
@@ -128,6 +128,10 @@ TEST_F(CopiesOfSessions, AreNotPastedByLinesThatCopySomethingThemselves) {
       failsTo{L"copyclip last", L""}, isIdle{L"new"};
   const std::initializer_list<const wchar_t*> objects{L"pasteclip 0,0"}, block{L"pasteblock 0,0"},
       original{L"pasteorig"};
+  const std::initializer_list<const wchar_t*> menu{L"table 10,170 4 4", L"!press 15,165", L"!release 15,165",
+                                                   L"!rpress 15,165",   L"Insert Below",  L"!key esc"},
+      keyThenMenu{L"table 10,170 4 4", L"!press 15,165", L"!release 15,165", L"!key ctrl+v",
+                  L"!rpress 15,165",   L"Insert Below",  L"!key esc"};
   for (const Typist typist : {Typist::File, Typist::Pipe}) {
     for (const auto& pasting : {objects, block, original}) {
       EXPECT_EQ(pasted(typist, copies, pasting), 0);
@@ -135,6 +139,10 @@ TEST_F(CopiesOfSessions, AreNotPastedByLinesThatCopySomethingThemselves) {
     }
     EXPECT_EQ(pasted(typist, failsTo, objects), 0);
   }
+  EXPECT_EQ(pasted(Typist::File, copies, menu), 1);
+  EXPECT_FALSE(saysWhy) << "a menu only shows whether anything could be pasted";
+  EXPECT_EQ(pasted(Typist::File, copies, keyThenMenu), 1);
+  EXPECT_TRUE(saysWhy);
   EXPECT_EQ(pasted(Typist::Person, copies, objects), 1);
 }
 
