@@ -1,6 +1,7 @@
 #include "host/links/linked_cells.h"
 
 #include "host/kxdb/cell_values.h"
+#include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
@@ -109,8 +110,11 @@ namespace {
 
 // As the sheet would have it.
 std::wstring textFor(const LinkedSheet& sheet, const KxDbTable& table, int row, int column) {
-  return sheet.writing.decimal ? textForList(table, row, column, sheet.writing.signs())
-                               : std::wstring(table.textString(row, column).view());
+  if (!sheet.writing.decimal) return std::wstring(table.textString(row, column).view());
+  std::wstring text = textForList(table, row, column, sheet.writing.signs());
+  const bool isNumber = !table.value(row, column).get<KxString>();
+  if (isNumber && sheet.writing.isCommaOpen && isDoubtful(text)) std::erase(text, L',');
+  return text;
 }
 
 bool isShown(const SheetTexts& texts, const std::optional<std::pair<int, int>>& place,

@@ -108,10 +108,13 @@ Evidence evidenceIn(const DelimitedText& list, const std::set<std::wstring>& kno
   return evidence;
 }
 
+// 0 for a single column, which has none.
+wchar_t separatorOf(const DelimitedText& list) { return hasSeveralColumns(list) ? list.separator() : 0; }
+
 wchar_t firstDecimal(const DelimitedText& list, const Evidence& evidence, wchar_t known) {
   if (evidence.showsCommas) return L',';
   if (evidence.showsPoints) return L'.';
-  const wchar_t separator = hasSeveralColumns(list) ? list.separator() : 0;
+  const wchar_t separator = separatorOf(list);
   if (evidence.hasEitherComma && separator == L';') return L',';
   return known ? known : separator == L',' ? L'.' : text::ownNumberSigns().decimal;
 }
@@ -131,4 +134,5 @@ void ListNumbers::find(const DelimitedText& list) {
     if (changedBy) decimal = decimal == L'.' ? L',' : L'.';
   }
   isSettled = isSettled || evidence.hasEither;
+  isCommaOpen = !isSettled && decimal == L'.' && !evidence.showsPoints && separatorOf(list) == L';';
 }

@@ -14,9 +14,10 @@ struct ListCell {
 
 // The sign that stands before decimals everywhere in a list.
 struct ListNumbers {
-  wchar_t decimal = 0;     // 0 when it has yet to be found
-  bool isSettled = false;  // a number such as 1.250, which may be 1250 or 1.25, has been read with it
-  bool isOurs = false;     // what is new in the list has been written with it
+  wchar_t decimal = 0;       // 0 when it has yet to be found
+  bool isSettled = false;    // a number such as 1.250, which may be 1250 or 1.25, has been read with it
+  bool isOurs = false;       // what is new in the list has been written with it
+  bool isCommaOpen = false;  // a first 1,250 would be 1.25 to others, though commas stand between thousands
   std::set<std::wstring> known = {};       // texts with commas that were there before, and tell nothing new
   std::optional<ListCell> changedBy = {};  // the number that only has the other sign, where it was settled
 

@@ -129,9 +129,11 @@ TEST_F(DoubtfulNumbers, StayWhatTheyAreWhenTheTableIsWritten) {
   EXPECT_EQ(saved(), "Sill,1.250\nNut,\"3,20\"\n");
   EXPECT_FALSE(update(false)) << "a text there";
   EXPECT_EQ(numberAt(0, 1), 1.25);
-  // The first one of a list is what its writer meant, also where others would read it otherwise.
+  // The first one of a list is what its writer meant, also to others, who take a comma beside semicolons for
+  // that before decimals.
   link("Sill;Preis\nNut;2\n", 2, 2);
-  type({L"table write last B2 1,250", L"datalinkupdate _w last"});
+  type({L"table write last B2 $1,250", L"datalinkupdate _w last"});
+  EXPECT_EQ(saved(), "Sill;Preis\nNut;$1250\n");
   EXPECT_EQ(numberAt(1, 1), 1250);
   sitIn("de-DE");
   EXPECT_FALSE(update(false));

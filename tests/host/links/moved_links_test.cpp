@@ -265,6 +265,16 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        nullptr,
        L"Lav,5,,\nSalvia,4,,\n,,,\n,,,\n,,,\n,,,\n,,9,\n",
        "Lav,3\nSalvia,4\n"},
+      {{{L"C7", L"=Sum(B2:B6)"}},
+       "2026,2027\n3,8\n0,0\n",
+       L"2026 has gone from column B to A.",
+       L"2026,2027,,\n3,8,,\n0,0,,\n,,,\n,,,\n,,,\n,,8,\n",
+       "2025,2026\n5,3\n0,0\n"},
+      {{{L"C7", L"=Sum(B1:B6)"}},
+       "2,1\n7,3\n",
+       nullptr,
+       L"2,1,,\n7,3,,\n,,,\n,,,\n,,,\n,,,\n,,4,\n",
+       "1,4\n7,3\n"},
       {{}, moreYears, nullptr, L"Plant,2025,,\nLav,10,,\n,,,\n,,,\n,,,\n,,,\n,,,\n", years},
   };
   int number = 0;
