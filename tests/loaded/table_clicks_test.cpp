@@ -95,6 +95,14 @@ TEST_F(CommandTest, AMouseStepBesideTheViewSaysSo) {
   EXPECT_NE(shown().find(L"The view doesn't show 1,5001."), std::wstring::npos) << shown();
 }
 
+TEST_F(CommandTest, AFieldThatAMenuPutsIntoACellIsToldWhereSumsLeaveItOut) {
+  type({L"-text 100,0 5 0 5.5 kW", L"table 10,170 2 1", L"table write last A2 =Sum(A1:A1)", L"!press 30,165",
+        L"!release 30,165", L"!rpress 30,165", L"!click 65236", L"!set 40071 对象", L"!click 40082",
+        L"!pick 101,1", L"!set 40085 Contents", L"!click 40075", L"!key esc"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"5.5 kW") << shown();
+  EXPECT_NE(shown().find(L"Sums leave out A1"), std::wstring::npos) << shown();
+}
+
 TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
   host.machine.files.replace(L"C:\\prices.csv", "7\n8\n");
   {

@@ -1,5 +1,7 @@
 #include "host/kxdb/fields/lost_results.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <set>
 
@@ -11,6 +13,7 @@
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/successors.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/fields/waiting_formulas.h"
 #include "host/kxgi/entity_boxes.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/cell_names.h"
@@ -20,32 +23,43 @@
 
 namespace {
 
-using Formulas = std::set<KxDbObjectId>;
-
-struct KnownLostResults {
-  Formulas formulas;  // of all drawings
+// Of one drawing or several.
+struct KnownResults {
+  FormulaFields lost, present;
 };
 
-Formulas lostResultsIn(const KxDbDatabase& drawing) {
-  Formulas lost;
+KnownResults resultsIn(const KxDbDatabase& drawing) {
+  KnownResults results;
   for (const KxDbObjectId id : drawing.state().fields) {
     const auto* field = liveObject<KxDbField>(id);
-    if (field && field->evaluatorId() == kFormulaEvaluator && hasNoResult(*field) &&
-        !isGone(objectWithField(*field)))
-      lost.insert(id);
+    if (field && field->evaluatorId() == kFormulaEvaluator && !isGone(objectWithField(*field)))
+      (hasNoResult(*field) ? results.lost : results.present).insert(id);
   }
-  return lost;
+  return results;
 }
 
-// Replaces what was known of the drawing.
-void know(const KxDbDatabase& drawing, const Formulas& lost) {
-  Formulas& known = Host::current().part<KnownLostResults>().formulas;
-  std::erase_if(known, [&](KxDbObjectId id) { return !id.isValid() || id.database() == &drawing; });
-  known.insert(lost.begin(), lost.end());
+// Replaces what was known of the drawing, and answers the formulas that have lost their results since then. A
+// new one whose cells are still empty is none of these.
+FormulaFields newlyLost(const KxDbDatabase& drawing) {
+  KnownResults& known = Host::current().part<KnownResults>();
+  KnownResults now = resultsIn(drawing);
+  const FormulaFields waiting = waitingForNumbers(now.lost);
+  std::erase_if(now.lost, [&](KxDbObjectId id) {
+    return waiting.contains(id) && !known.lost.contains(id) && !known.present.contains(id);
+  });
+  FormulaFields others;
+  std::set_difference(now.lost.begin(), now.lost.end(), known.lost.begin(), known.lost.end(),
+                      std::inserter(others, others.end()));
+  for (const auto& [all, own] :
+       {std::pair(&known.lost, &now.lost), std::pair(&known.present, &now.present)}) {
+    std::erase_if(*all, [&](KxDbObjectId id) { return !id.isValid() || id.database() == &drawing; });
+    all->insert(own->begin(), own->end());
+  }
+  return others;
 }
 
 // Such as D2:D4, D9; column by column.
-std::wstring cellsWith(const Formulas& cellFields, const KxDbTable& table) {
+std::wstring cellsWith(const FormulaFields& cellFields, const KxDbTable& table) {
   std::set<std::pair<int, int>> places;
   for (const KxDbTableCell& cell : table.cells())
     for (const KxDbCellContent& content : cell.contents)
@@ -70,15 +84,14 @@ std::wstring placeIn(const KxDbDatabase& drawing, const KxGePoint3d& point) {
 
 }  // namespace
 
-void noteLostResults(const KxDbDatabase& drawing) { know(drawing, lostResultsIn(drawing)); }
+void noteLostResults(const KxDbDatabase& drawing) { newlyLost(drawing); }
 
 void tellOfLostResults(const KxDbDatabase& drawing) {
-  const Formulas lost = lostResultsIn(drawing), known = Host::current().part<KnownLostResults>().formulas;
-  know(drawing, lost);
-  std::map<KxDbObjectId, Formulas> fieldsOfObjects;
-  for (const KxDbObjectId id : lost)
-    if (const auto* field = liveObject<KxDbField>(id); !known.contains(id))
-      fieldsOfObjects[objectWithField(*field)].insert(outermostField(*field)->objectId());
+  std::map<KxDbObjectId, FormulaFields> fieldsOfObjects;
+  for (const KxDbObjectId id : newlyLost(drawing)) {
+    const auto& field = *liveObject<KxDbField>(id);
+    fieldsOfObjects[objectWithField(field)].insert(outermostField(field)->objectId());
+  }
   for (const auto& [id, fields] : fieldsOfObjects)
     if (const auto* table = liveObject<KxDbTable>(id))
       kxutComplain(L"Saved without a result: %s of the table at %s.\n", cellsWith(fields, *table),

@@ -1,3 +1,4 @@
+#include "access/extras.h"
 #include "access/local_message.h"
 #include "access/modeless_operation.h"
 #include "access/working_drawing.h"
@@ -183,6 +184,7 @@ void KxEdTableInplaceEditor::editField() {
   if (table = openToChange(); table) {
     setCellField(parent, *table, range_);
     updateFields(*table);
+    tellLeftOutCells(*table, normalizedCellRange(*table, range_));
   }
   table.close();
   refresh();

@@ -44,4 +44,22 @@ TEST_F(LostResults, AreNamedOnceWhenTheyAreSaved) {
   saves({});
 }
 
+// A table may be saved before it is filled in.
+TEST_F(LostResults, AreNoneWhereCellsAreStillEmpty) {
+  type({L"table 10,170 9 2", L"table write last A1 Price", L"table write last B2 =A2/A3",
+        L"table write last B1 =Average(A1:A4)", L"table write last B3 =Sum(B1:B2)",
+        L"table write last B4 =B3/B2", L"saveas C:\\form.dwg", L""});
+  saves({});
+  type({L"close", L"open C:\\form.dwg", L"", L"circle 0,0 1"});
+  saves({});
+  type({L"table write 30,165 A2 on request"});
+  saves({L"B2:B4 of the table at 10,170.\n"});
+  type({L"table write 30,165 A2 3", L"table write 30,165 A3 2", L"table write 30,165 A5 =1/0"});
+  saves({L"A5 of the table at 10,170.\n"});
+  type({L"table write 30,165 A3", L""});
+  saves({L"B2:B4 of the table at 10,170.\n"});
+  type({L"table write 30,165 A8 =A9/B9", L"table write 30,165 A9 =A8/B9"});
+  saves({L"A8:A9 of the table at 10,170.\n"});
+}
+
 }  // namespace
