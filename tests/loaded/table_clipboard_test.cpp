@@ -363,6 +363,24 @@ TEST_F(TableClipboard, ACutFormulaThatReadsSomethingElseSaysSo) {
   EXPECT_NE(shown().find(L"other results than before: C4"), std::wstring::npos) << shown();
 }
 
+TEST_F(TableClipboard, WhatSumsLeaveOutIsToldAfterAPasteToo) {
+  const KxDbObjectId id = addTable(50, L"");
+  write(id, L"A2", L"3");
+  write(id, L"A3", L"4");
+  write(id, L"A4", L"=Sum(A2:A3)");
+  write(id, L"C1", L"12 pcs");
+  select(id, 0, 2, 0, 2);
+  type({L"!key ctrl+c"});
+  select(id, 1, 0, 1, 0);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_NE(shown().find(L"Sums leave out A2"), std::wstring::npos) << shown();
+  type({L"-text 300,0 5 0 5.5 kW", L"ddedit last", L"!key ctrl+a", L"!key ctrl+c", L"!key ctrl+enter", L""});
+  select(id, 2, 0, 2, 0);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(Table(id)->textString(2, 0), L"5.5 kW");
+  EXPECT_NE(shown().find(L"Sums leave out A3"), std::wstring::npos) << shown();
+}
+
 // A text without a height comes as other programs would give it, with a break at its end.
 TEST_F(TableClipboard, ANumberThatIsPastedFromATextStaysOne) {
   const KxDbObjectId id = addTable(50, L"");

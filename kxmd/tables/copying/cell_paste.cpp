@@ -143,6 +143,10 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
                      selected.leftColumn - from.leftColumn, movedFields(*source, table, from, selected));
   kxdbEvaluateTableFields(table);
   if (areCut) tellOfOtherResults(*source, table, from, selected);
+  const TableCellRange pasted{selected.topRow, selected.leftColumn,
+                              selected.topRow + from.bottomRow - from.topRow,
+                              selected.leftColumn + from.rightColumn - from.leftColumn};
+  tellLeftOutCells(table, unionCellRanges(pasted, selected));
 }
 
 void pasteText(const KxDbMText& text, KxDbTable& table) {
@@ -152,6 +156,7 @@ void pasteText(const KxDbMText& text, KxDbTable& table) {
     setCellText(table, block.topRow, block.leftColumn, text);
     return true;
   });
+  tellLeftOutCells(table, normalizedCellRange(table, selected));
 }
 
 }  // namespace

@@ -63,6 +63,7 @@ void KxEdTableInplaceEditor::pasteCells() {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table || rangeHasLockedCells(*table, range_, true)) return;
   bool isPasted = pasteText(*table, range_);
+  if (isPasted) tellLeftOutCells(*table, normalizedCellRange(*table, range_));
   table.close();
   KxDbDatabase* drawing = workingDrawing();
   if (!isPasted && drawing) {
