@@ -11,6 +11,7 @@
 #include "kxdb/block.h"
 #include "kxdb/dimension.h"
 #include "kxdb/hatch.h"
+#include "kxdb/table.h"
 
 bool Found::goesBefore(const Found& other) const {
   if (what == Nothing || other.what == Nothing) return what != Nothing;
@@ -44,10 +45,14 @@ BoxTest PickBox::reaching(const KxGeMatrix3d& toWorld) const {
   };
 }
 
-bool PickBox::isInPlaneOf(const KxDbTable& table) const {
+bool PickBox::isIn(const KxDbTable& table, const KxGeMatrix3d& toWorld) const {
+  const KxGePoint3d point = toWorld.inverse() * point_;
   const KxGeVector3d up = table.normal().normal();
-  return aim_ == Aim::Space &&
-         inSpace_.to(point_ + up * (table.position() - point_).dotProduct(up)) <= reach_;
+  const KxGePoint3d inPlane = point + up * (table.position() - point).dotProduct(up);
+  int row, column, content;
+  KxDbTable::HitItem item;
+  return inSpace_.to(toWorld * inPlane) <= reach_ &&
+         table.hitTest(point, up, 0, 0, row, column, content, item);
 }
 
 struct PickBox::Away {
@@ -85,8 +90,7 @@ PickBox::Away PickBox::awayOf(KxDbObjectId id, const Measure& measure) const {
   const KxDbObjectPointer<KxDbEntity> entity(id);
   if (!entity) return {};
   if (const auto* dimension = liveObject<KxDbDimension>(id)) return awayOf(*dimension, measure);
-  if (const auto* curve = liveObject<KxDbCurve>(id))
-    if (const std::optional<double> away = awayOf(*curve, measure)) return {*away};
+  if (const auto* curve = liveObject<KxDbCurve>(id)) return {awayOf(*curve, measure)};
   Picture picture(view_);
   const KxGiModelTransform placed(picture.geometry(), measure.toWorld);
   const BoxTest matters = reaching(measure.toWorld);
@@ -102,17 +106,28 @@ PickBox::Away PickBox::awayOf(KxDbObjectId id, const Measure& measure) const {
   for (const Picture::Element& element : picture.elements()) least.add({measure.distance.to(element)});
   for (const KxGePoint3d& point : pointsOfText(*entity, picture, measure.toWorld))
     least.pointOfText = std::min(least.pointOfText, measure.distance.to(point));
+  if (table && &measure.distance == &inSpace_ && isIn(*table, measure.toWorld)) least.add({reach_});
   return least;
 }
 
-// None for a curve without an end, which only the view cuts.
-std::optional<double> PickBox::awayOf(const KxDbCurve& curve, const Measure& measure) const {
+// Of one without an end, as much as can be seen at the point from nearly anywhere.
+static KxDbCurvePiece endedAround(KxDbCurvePiece piece, const KxGePoint3d& point) {
+  constexpr double kFar = 1000;
+  const double near = piece.paramNear(point),
+               reach = kFar * (1 + point.distanceTo(piece.origin)) / piece.u.length();
+  piece.start = std::max(piece.start, near - reach);
+  piece.end = std::min(piece.end, near + reach);
+  return piece;
+}
+
+double PickBox::awayOf(const KxDbCurve& curve, const Measure& measure) const {
   const BoxTest matters = reaching(measure.toWorld);
   const auto isNear = [&](const Box& own) { return !matters || matters(EntityBox{own}); };
   double least = std::numeric_limits<double>::infinity();
   for (const NearPiece& near : piecesNear(curve, isNear, ArcPlace::Arc)) {
-    if (!near.piece.isFinite()) return std::nullopt;
-    least = std::min(least, measure.distance.to(near.piece, measure.toWorld));
+    const KxDbCurvePiece piece =
+        near.piece.isFinite() ? near.piece : endedAround(near.piece, measure.toWorld.inverse() * point_);
+    least = std::min(least, measure.distance.to(piece, measure.toWorld));
   }
   return least;
 }

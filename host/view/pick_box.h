@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <set>
 #include <vector>
 
@@ -34,8 +33,6 @@ class PickBox {
   void passOver(KxDbObjectId id) { passedOver_.insert(id); }
   // Whether entities that lie in some coordinates may be drawn there.
   BoxTest reaching(const KxGeMatrix3d& toWorld) const;
-  // Whether the point that is meant in space lies in the plane of a table.
-  bool isInPlaneOf(const KxDbTable& table) const;
 
  private:
   struct Away;
@@ -49,7 +46,9 @@ class PickBox {
   Away awayOf(KxDbObjectId id, const Measure& measure) const;
   Away awayOf(const KxDbBlockReference& reference, const Measure& measure) const;
   Away awayOf(const KxDbDimension& dimension, const Measure& measure) const;
-  std::optional<double> awayOf(const KxDbCurve& curve, const Measure& measure) const;
+  double awayOf(const KxDbCurve& curve, const Measure& measure) const;
+  // Whether the point that is meant in space lies in a table.
+  bool isIn(const KxDbTable& table, const KxGeMatrix3d& toWorld) const;
 
   const KxGsView& view_;
   const double reach_;

@@ -100,23 +100,19 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point, co
 }
 
 static KxDbObjectId tableAround(const KxDbDatabase& database, const KxGePoint3d& point,
-                                const EntityTest& wanted, Aim aim) {
-  return searchAt(database, point, aim, [&](PickBox& box, const std::vector<KxDbObjectId>& entities) {
+                                const EntityTest& wanted) {
+  return searchAt(database, point, Aim::View, [&](PickBox&, const std::vector<KxDbObjectId>& entities) {
     const KxGsView& view = *viewOf(database);
     const KxGeVector3d along = view.target() - view.position();
-    KxDbObjectId topmost;
-    for (const KxDbObjectId id : entities) {
+    const auto holdsPoint = [&](KxDbObjectId id) {
       const auto* table = liveObject<KxDbTable>(id);
       int row, column, content;
       KxDbTable::HitItem item;
-      const bool holdsPoint = table && (!wanted || wanted(*table)) &&
-                              table->hitTest(kxdbUcs2Wcs(point), along, 0, 0, row, column, content, item);
-      const auto isInSpace = [&](KxDbObjectId one) {
-        return aim == Aim::Space && box.isInPlaneOf(*liveObject<KxDbTable>(one));
-      };
-      if (holdsPoint && (topmost.isNull() || isInSpace(id) || !isInSpace(topmost))) topmost = id;
-    }
-    return topmost;
+      return table && (!wanted || wanted(*table)) &&
+             table->hitTest(kxdbUcs2Wcs(point), along, 0, 0, row, column, content, item);
+    };
+    const auto topmost = std::find_if(entities.rbegin(), entities.rend(), holdsPoint);
+    return topmost == entities.rend() ? KxDbObjectId() : *topmost;
   });
 }
 
@@ -124,7 +120,7 @@ KxDbObjectId entityOrTableAt(const KxDbDatabase& database, const KxGePoint3d& po
                              Aim aim) {
   const KxDbObjectId id = entityAt(database, point, wanted, aim);
   if (!id.isNull() && (!wanted || wanted(*liveObject<KxDbEntity>(id)))) return id;
-  const KxDbObjectId table = tableAround(database, point, wanted, aim);
+  const KxDbObjectId table = tableAround(database, point, wanted);
   return table.isNull() ? id : table;
 }
 

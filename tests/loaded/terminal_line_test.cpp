@@ -78,8 +78,8 @@ TEST_F(TerminalLine, BeginsAWindowOnlyWhereTheQuestionForItsOtherCornerIsRead) {
   sees("Command: ");
   keys("circle 50,50 10\rcircle 75,70 3\rcircle 100,90 10\r");
   keys("erase 50,50 100,90\r\r");
-  sees("0 found");
-  sees("0 found");
+  sees("Select objects: 50,50");
+  ASSERT_NE(sees("100,90").find("0 found"), std::string::npos);
   sees("Command: ");
   keys("erase 60,65\r");
   sees("opposite corner: ");

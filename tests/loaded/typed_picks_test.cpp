@@ -30,9 +30,11 @@ TEST_F(TypedPicks, ChooseWhatLiesThere) {
       // By the curve, and not by the lines that it is drawn with.
       {{L"circle 0,0 3000"}, L"1800,2400", L"CIRCLE"},
       {{L"arc 2000,8000 6000,6000 10000,8000"}, L"6000,6000", L"ARC"},
+      {{L"xline 0,0 10,5"}, L"20000,10000", L"XLINE"},
       // In space first of all what lies there.
       {{L"ucs x 90", L"circle 50,25 10", L"circle 50,80 20"}, L"60,25", L"radius 10"},
       {{L"ucs x 90", L"circle 50,25 10", L"circle 50,80 20"}, L"!pick 60,25", L"radius 20"},
+      {{L"ucs x 90", L"table 0,100 3 2", L"table 0,300 2 2"}, L"5,95", L"3 rows"},
       {{L"line 0,0,100 20,0,100", L"", L"line 0,0 30,0", L""}, L"10,0,100", L"Length 20"},
       {{L"line 0,0,100 20,0,100", L"", L"line 0,0 30,0", L""}, L"10,0", L"Length 30"},
       {{L"pline 0,0 50,0 50,50 0,50 close", L"-hatch s last", L"", L"line 0,10,100 50,10,100", L""},

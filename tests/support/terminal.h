@@ -31,12 +31,14 @@ class TerminalTest : public testing::Test {
   // In a shell, which can stop it and go on with it.
   void startShell() { run("/bin/bash", "--norc"); }
 
-  // Waits until the text is on the screen, and forgets all before its end.
-  void sees(const std::string& text) {
+  // Waits until the text is on the screen, and forgets all before its end. Answers what stood before it.
+  std::string sees(const std::string& text) {
     std::size_t at;
     while ((at = seen_.find(text)) == std::string::npos)
       if (!look()) throw std::runtime_error("\"" + text + "\" isn't on the screen: " + seen_);
+    const std::string before = seen_.substr(0, at);
     seen_.erase(0, at + text.size());
+    return before;
   }
 
   void keys(const std::string& typed) {
