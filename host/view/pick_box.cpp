@@ -1,6 +1,7 @@
 #include "host/view/pick_box.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "host/host.h"
@@ -120,6 +121,14 @@ static KxDbCurvePiece endedAround(KxDbCurvePiece piece, const KxGePoint3d& point
   return piece;
 }
 
+static Box boxAround(const KxDbCurvePiece& piece) {
+  if (piece.isStraight()) return Box({piece.pointAt(piece.start), piece.pointAt(piece.end)});
+  const KxGeVector3d half{std::abs(piece.u.x) + std::abs(piece.v.x),
+                          std::abs(piece.u.y) + std::abs(piece.v.y),
+                          std::abs(piece.u.z) + std::abs(piece.v.z)};
+  return Box({piece.origin - half, piece.origin + half});
+}
+
 double PickBox::awayOf(const KxDbCurve& curve, const Measure& measure) const {
   const BoxTest matters = reaching(measure.toWorld);
   const auto isNear = [&](const Box& own) { return !matters || matters(EntityBox{own}); };
@@ -127,6 +136,7 @@ double PickBox::awayOf(const KxDbCurve& curve, const Measure& measure) const {
   for (const NearPiece& near : piecesNear(curve, isNear, ArcPlace::Arc)) {
     const KxDbCurvePiece piece =
         near.piece.isFinite() ? near.piece : endedAround(near.piece, measure.toWorld.inverse() * point_);
+    if (!isNear(boxAround(piece))) continue;  // most of a long one
     least = std::min(least, measure.distance.to(piece, measure.toWorld));
   }
   return least;
