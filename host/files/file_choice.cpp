@@ -20,6 +20,7 @@
 #include "platform/machine/machine.h"
 #include "platform/strings/file_names.h"
 #include "platform/user/user.h"
+#include "strings/width.h"
 #include "win/dialog.h"
 
 namespace {
@@ -53,14 +54,16 @@ bool isOwn(const FileQuestion& question, std::wstring_view file) {
 bool standsOnItsLine() { return !text::trim(restOfLine()).empty(); }
 
 // Empty when the answer is a name. One with a folder or an ending can't be meant otherwise.
-std::wstring complaintOfCommand(const FileQuestion& question, std::wstring_view typed) {
+std::wstring complaintOfMeaning(const FileQuestion& question, std::wstring_view typed) {
   typed = text::trim(typed);
   const bool isWholeName =
       typed.find_first_of(L"\\/") != typed.npos || text::hasExtension(typed, question.extension);
   if (!question.mayBeMisplaced || isWholeName) return L"";
-  const std::wstring_view called = typed.substr(typed.starts_with(L'\''));
+  if (typed.starts_with(L';'))
+    return text::format(L"This is a comment. Type %s%s for a file of that name.", typed, question.extension);
+  const std::wstring called = text::inPlainWidth(typed.substr(typed.starts_with(L'\'')));
   const HostCommand* command =
-      Host::current().commands.find(called.substr(0, called.find_first_of(User::kBlanks)));
+      Host::current().commands.find(std::wstring_view(called).substr(0, called.find_first_of(User::kBlanks)));
   return command ? text::format(L"%s is a command. Type %s%s for a file of that name.",
                                 text::upper(command->global), typed, question.extension)
                  : L"";
@@ -74,7 +77,7 @@ class FileDialog : public CKxUiNavDialog {
  protected:
   bool OnFileNameOk(HWND dialog, KxString& path) override {
     const std::wstring wrong =
-        std::exchange(isOnItsLine_, false) ? L"" : complaintOfCommand(question_, typedFileName(dialog));
+        std::exchange(isOnItsLine_, false) ? L"" : complaintOfMeaning(question_, typedFileName(dialog));
     if (!wrong.empty()) {
       refuseFileName(dialog, path + L"\n" + wrong, question_.extension);
       return false;
@@ -122,7 +125,7 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
                                                 std::wstring(beside.view()), std::wstring(name.view())))
                                           : known;
-  std::wstring wrong = isOnItsLine ? L"" : complaintOfCommand(question, typed.view());
+  std::wstring wrong = isOnItsLine ? L"" : complaintOfMeaning(question, typed.view());
   if (wrong.empty()) wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());

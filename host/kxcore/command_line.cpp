@@ -54,6 +54,15 @@ constexpr const wchar_t* kLasting[] = {
     L"tray item",        L"window", kDropTarget,     kOfferedData,
 };
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
+// Their first answer is the name of a file, as which any line would do.
+constexpr const wchar_t* kNamingFiles[] = {L"OPEN",   L"SAVE",      L"SAVEAS",      L"DXFOUT",
+                                           L"MSLIDE", L"MSNAPSHOT", L"EXPORTLAYOUT"};
+
+bool isNamingFile(const HostCommand* command) {
+  return command && std::any_of(std::begin(kNamingFiles), std::end(kNamingFiles), [&](const wchar_t* name) {
+           return text::equalNoCase(command->global, name);
+         });
+}
 
 bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
@@ -176,13 +185,18 @@ void CommandLine::run() {
     if (typed.status == RTNORM) {
       isMistyped = !isKnown(typed.text);
       if (!isMistyped && !isResume) last_ = typed.text;
-    } else if (isMistyped && host_.machine.user.isUnseen()) {
-      continue;  // it was meant for what nobody knows or asks for, or for a command that was given up
+    } else if (host_.machine.user.isUnseen() && (isMistyped || isNamingFile(host_.commands.find(last_)))) {
+      // It was meant for what nobody knows or asks for, or for a command that was given up, or parts a job.
+      continue;
     }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     User& user = host_.machine.user;
     const bool hadFailed = std::exchange(user.hasFailed, false);
+    // An empty line that ends a job repeats a command in vain, which nobody misses.
+    bool& mayStayOpen = host_.machine.pump.mayStayOpen;
+    mayStayOpen = typed.status != RTNORM && user.isUnseen();
     if (!name.empty()) runTyped(name);
+    if (std::exchange(mayStayOpen, false) && user.ended()) user.hasFailed = false;
     tellOfOthersCopy();
     // It may have been meant for this command.
     if (user.hasFailed && user.rest()) host_.prompts.dropRestOfLine();

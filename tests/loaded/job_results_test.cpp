@@ -60,6 +60,8 @@ constexpr Loss kLosses[] = {
     {"work behind the end", "quit\n", ""},
     {"a command in place of a name", "circle 7,7 1\nqsave\nzoom e\n",
      "circle 7,7 1\nqsave\nC:\\first\nzoom e\n"},
+    {"a comment in place of a name", "circle 7,7 1\nqsave\n; next\n",
+     "circle 7,7 1\nqsave\nC:\\first\n; next\n"},
     {"an answer to the wrong question", "layout A\nexportlayout\nC:\\new.dwg\nyes\nno\n",
      "layout A\nexportlayout\nC:\\new.dwg\nno\nno\n"},
     {"a total that is gone", "table 0,50 3 1\ntable write last A1 on request\ntable write last A2 =A1*2\n",
@@ -188,6 +190,17 @@ TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
                                     {By::Script, "quit\n"}})
       EXPECT_TRUE(run(by, by != By::Script, lines + answer + "\n")) << lines << answer << shown_;
   EXPECT_FALSE(run(By::File, true, "yes\n")) << "behind nothing";
+}
+
+// They part its steps, and end its file.
+TEST_F(JobResults, LoseNothingBehindEmptyLines) {
+  for (const std::string before :
+       {"open\nC:\\old\n", "saveas\nC:\\a\n", "save\nC:\\b\n", "dxfout\nC:\\c\n", "mslide\nC:\\d\n"})
+    for (const By by : {By::File, By::Pipe, By::Script}) {
+      EXPECT_TRUE(run(by, by != By::Script, before + "\ncircle 7,7 1\nsaveas\nC:\\done\n\nlist all\n\n\n"))
+          << before << shown_;
+      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 1) << before << shown_;
+    }
 }
 
 TEST_F(JobResults, TellNothingOfObjectsThatAreNotThere) {
