@@ -10,8 +10,9 @@ namespace {
 
 class ColumnSearch {
  public:
-  ColumnSearch(const ListRows& before, const KxCellRange& shown, const SheetTexts& now, const RowMoves& moves)
-      : before_(before), shown_(shown), now_(now), moves_(moves) {}
+  ColumnSearch(const ListRows& before, const KxCellRange& shown, const SheetTexts& now, const RowMoves& moves,
+               bool goesOnRight)
+      : before_(before), shown_(shown), now_(now), moves_(moves), goesOnRight_(goesOnRight) {}
 
   std::wstring run() const {
     for (int column = shown_.leftColumn; column <= shown_.rightColumn; ++column) {
@@ -65,7 +66,7 @@ class ColumnSearch {
       if (number.empty() || number == L"0" || !moves_.isFound(row)) continue;
       balance += (textNow(row, column) == number) - (textNow(row, other) == number);
     }
-    return balance >= 0 && lastColumnBefore() == lastColumnNow();
+    return balance >= 0 && (goesOnRight_ || lastColumnBefore() == lastColumnNow());
   }
   int lastColumnBefore() const {
     int last = shown_.rightColumn;
@@ -86,11 +87,12 @@ class ColumnSearch {
   const KxCellRange& shown_;
   const SheetTexts& now_;
   const RowMoves& moves_;
+  bool goesOnRight_;
 };
 
 }  // namespace
 
 std::wstring movedColumn(const ListRows& before, const KxCellRange& shown, const SheetTexts& now,
-                         const RowMoves& moves) {
-  return ColumnSearch(before, shown, now, moves).run();
+                         const RowMoves& moves, bool goesOnRight) {
+  return ColumnSearch(before, shown, now, moves, goesOnRight).run();
 }

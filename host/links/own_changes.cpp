@@ -143,7 +143,7 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
   for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
   RowMoves moves(before, now, isUsed);
-  const std::wstring column = movedColumn(before, shown, file.whole, moves);
+  const std::wstring column = movedColumn(before, shown, file.whole, moves, link_.lastFile().goesOnRight);
   if (moves.haveChanged() || !column.empty()) {
     std::set<int> changed;
     for (const auto& [place, text] : changes)

@@ -174,6 +174,16 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
 }
 
 // Each question names its row. No leaves all as it is, and nobody is asked when he only writes: that fails.
+// Such a range leaves the headings out, and more columns of the list.
+TEST_F(MovedLinks, NumbersOfOnePartMoveNoColumn) {
+  save("Part,Qty,Min,Price\nBolt,1,4,7\nNut,7,3,2\nPin,6,5,1\n");
+  type({L"table 0,0 4 3", L"table link last", L"A1:C3", L"Part of a list", L"C:\\p.csv!Any!A2:C4",
+        L"table write last C4 =Sum(C1:C3)"});
+  save("Part,Qty,Min,Price\nBolt,2,1,7\nNut,7,3,2\nPin,6,5,1\n");
+  type({L"datalinkupdate _u last"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(3, 2), L"9");
+}
+
 TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
   const std::string plants = "Plant,Price\nLav,3\nSalvia,4\n", replaced = "Plant,Price\nLav,3\nAcer,50\n",
                     longer = "Plant,Price\nAcer,50\nLav,3\nSalvia,4\n",
