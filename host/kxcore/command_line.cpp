@@ -57,9 +57,12 @@ constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 // Their first answer is the name of a file, as which any line would do.
 constexpr const wchar_t* kNamingFiles[] = {L"OPEN",   L"SAVE",      L"SAVEAS",      L"DXFOUT",
                                            L"MSLIDE", L"MSNAPSHOT", L"EXPORTLAYOUT"};
+// In scripts they take a single line, behind which the next one may also be meant as a text.
+constexpr const wchar_t* kWritingTexts[] = {L"TEXT", L"DTEXT", L"-TEXT", L"MTEXT", L"-MTEXT"};
 
-bool isNamingFile(const HostCommand* command) {
-  return command && std::any_of(std::begin(kNamingFiles), std::end(kNamingFiles), [&](const wchar_t* name) {
+template <typename Names>
+bool isOneOf(const HostCommand* command, const Names& names) {
+  return command && std::any_of(std::begin(names), std::end(names), [&](const wchar_t* name) {
            return text::equalNoCase(command->global, name);
          });
 }
@@ -185,7 +188,8 @@ void CommandLine::run() {
     if (typed.status == RTNORM) {
       isMistyped = !isKnown(typed.text);
       if (!isMistyped && !isResume) last_ = typed.text;
-    } else if (host_.machine.user.isUnseen() && (isMistyped || isNamingFile(host_.commands.find(last_)))) {
+    } else if (host_.machine.user.isUnseen() &&
+               (isMistyped || isOneOf(host_.commands.find(last_), kNamingFiles))) {
       // It was meant for what nobody knows or asks for, or for a command that was given up, or parts a job.
       continue;
     }
@@ -213,7 +217,8 @@ bool CommandLine::isKnown(const std::wstring& name) const {
 // With more behind it, it is a command that nobody knows.
 bool CommandLine::isSpareAnswer(const std::wstring& typed) const {
   const User& user = host_.machine.user;
-  return text::trim(user.rest().value_or(L"")).empty() && !isKnown(typed) && user.isSpareAnswer(typed);
+  return text::trim(user.rest().value_or(L"")).empty() && !isKnown(typed) && user.isSpareAnswer(typed) &&
+         !isOneOf(host_.commands.find(last_), kWritingTexts);
 }
 
 // A person at a terminal has no picture that would show him where he is.

@@ -190,6 +190,7 @@ TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
                                     {By::Script, "quit\n"}})
       EXPECT_TRUE(run(by, by != By::Script, lines + answer + "\n")) << lines << answer << shown_;
   EXPECT_FALSE(run(By::File, true, "yes\n")) << "behind nothing";
+  EXPECT_FALSE(run(By::Script, false, "text 0,50 2 0\nLift\nNo\nsaveas\nC:\\done\n")) << "a text";
 }
 
 // They part its steps, and end its file.
