@@ -130,7 +130,7 @@ std::span<const KnownCommand> knownCommands() {
       {L"OLELINKS",             WithDrawing, L"brings linked objects up to date"},
 
       heading(L"The view"),
-      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part; inside a viewport, 1/20xp shows a model in millimetres at 1:20 on paper, 1000/20xp one in metres", L"SHEETS"},
+      {L"ZOOM",                 WithDrawing, L"shows more or less: Extents shows all, Window a part; inside a viewport, 1/20xp shows the model at 1:20 on paper, where a unit is a millimetre; 1000/20xp shows metres at 1:20, which LIST calls 50:1", L"SHEETS"},
       {L"PAN",                  WithDrawing, L"moves the view with the mouse"},
       {L"-PAN",                 WithDrawing, L"moves the view by two points"},
       {L"RTPAN",                WithDrawing, L"the same as PAN"},
@@ -170,7 +170,7 @@ std::span<const KnownCommand> knownCommands() {
       heading(L"Layouts", L"SHEETS"),
       {L"LAYOUT",               WithDrawing, L"leads to a sheet of paper; with a new name it makes a further one, with ? it lists them"},
       {L"MODEL",                WithDrawing, L"leads back to the model"},
-      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper; MSPACE, then ZOOM and 1/20xp, shows millimetres at 1:20, 1000/20xp metres"},
+      {L"MVIEW",                WithDrawing, L"makes a viewport, which shows the model on paper; MSPACE, then ZOOM and 1/20xp, gives it a scale of 1:20; a unit is a millimetre on paper, and 1000/20xp shows metres at 1:20, which LIST calls 50:1"},
       {L"MSPACE",               WithDrawing, L"works inside a viewport"},
       {L"PSPACE",               WithDrawing, L"works on the paper again"},
       {L"EXPORTLAYOUT",         WithDrawing, L"writes a layout as a drawing of its own"},

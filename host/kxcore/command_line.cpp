@@ -54,9 +54,11 @@ constexpr const wchar_t* kLasting[] = {
     L"tray item",        L"window", kDropTarget,     kOfferedData,
 };
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
-// Their first answer is the name of a file, as which any line would do.
-constexpr const wchar_t* kNamingFiles[] = {L"OPEN",   L"SAVE",      L"SAVEAS",      L"DXFOUT",
-                                           L"MSLIDE", L"MSNAPSHOT", L"EXPORTLAYOUT"};
+// An empty line that parts a job would have them take the next line for the name of a file, or take more back
+// or close another drawing without a question.
+constexpr const wchar_t* kNotRepeatedUnseen[] = {L"OPEN",   L"SAVE",      L"SAVEAS",       L"DXFOUT",
+                                                 L"MSLIDE", L"MSNAPSHOT", L"EXPORTLAYOUT", L"U",
+                                                 L"UNDO",   L"REDO",      L"MREDO",        L"CLOSE"};
 // In scripts they take a single line, behind which the next one may also be meant as a text.
 constexpr const wchar_t* kWritingTexts[] = {L"TEXT", L"DTEXT", L"-TEXT", L"MTEXT", L"-MTEXT"};
 
@@ -189,7 +191,7 @@ void CommandLine::run() {
       isMistyped = !isKnown(typed.text);
       if (!isMistyped && !isResume) last_ = typed.text;
     } else if (host_.machine.user.isUnseen() &&
-               (isMistyped || isOneOf(host_.commands.find(last_), kNamingFiles))) {
+               (isMistyped || isOneOf(host_.commands.find(last_), kNotRepeatedUnseen))) {
       // It was meant for what nobody knows or asks for, or for a command that was given up, or parts a job.
       continue;
     }

@@ -202,6 +202,15 @@ TEST_F(JobResults, LoseNothingBehindEmptyLines) {
           << before << shown_;
       EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 1) << before << shown_;
     }
+  for (const By by : {By::File, By::Pipe, By::Script}) {
+    const bool hasDialogs = by != By::Script;
+    EXPECT_TRUE(run(by, hasDialogs, "circle 1,1 1\ncircle 5,5 1\ncircle 9,9 1\nu\n\nsaveas\nC:\\done\n"))
+        << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 2) << shown_;
+    EXPECT_TRUE(run(by, hasDialogs, "saveas\nC:\\a\nnew\nsaveas\nC:\\b\nnew\nclose\n\ncircle 7,7 1\nqsave\n"))
+        << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\b.dwg"), 1) << shown_;
+  }
 }
 
 TEST_F(JobResults, TellNothingOfObjectsThatAreNotThere) {
