@@ -21,6 +21,8 @@ class ColumnSearch {
       if (other && !isByChance(column, *other))
         return text::format(L"%s has gone from column %s to %s.", textBefore(*row, column),
                             columnLetters(column), columnLetters(*other));
+      if (row && lastColumnNow() < column)
+        return text::format(L"%s has gone with column %s.", textBefore(*row, column), columnLetters(column));
     }
     return {};
   }
