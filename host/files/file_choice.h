@@ -13,7 +13,7 @@ struct FileQuestion {
   bool saves = false;
   std::wstring own = {};        // a file that he may replace without a question
   bool mayBeMisplaced = false;  // whether an answer that begins with a command was rather meant as one
-  bool readOnly = false;                     // what the user wants, where that can be asked
+  bool readOnly = false;        // what the user wants, where that can be asked
   std::optional<std::size_t> replaced = {};  // the sum of the file that he agrees to replace
 };
 

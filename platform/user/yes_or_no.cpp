@@ -14,9 +14,7 @@ constexpr struct {
   std::wstring_view word;  // of which prompts also take the beginning
 } kAnswers[] = {{YesOrNo::Yes, IDYES, L"yes"}, {YesOrNo::No, IDNO, L"no"}};
 
-std::wstring plain(std::wstring_view typed) {
-  return text::lower(text::trim(text::inPlainWidth(typed)));
-}
+std::wstring plain(std::wstring_view typed) { return text::lower(text::trim(text::inPlainWidth(typed))); }
 
 }  // namespace
 

@@ -215,15 +215,12 @@ TEST_F(KeptFields, StayNumbersInTheTablesOfAnExportedLayout) {
 
 // Cells whose numbers come from texts, as those of a list of motors do from attributes.
 TEST_F(KeptFields, CountAsMuchInTheTablesOfAnExportedLayout) {
-  const std::pair<const wchar_t*, const wchar_t*> cells[] = {{L"750", L"%<\\_FldIdx 0>%"},
-                                                             {L"12.5", L"%<\\_FldIdx 0>%"},
-                                                             {L"01", L"%<\\_FldIdx 0>%"},
-                                                             {L"7.50", L"{\\L%<\\_FldIdx 0>%}"},
-                                                             {L"1.250", L"%<\\_FldIdx 0>%"},
-                                                             {L"-3", L"%<\\_FldIdx 0>%"},
-                                                             {L"0.00005", L"%<\\_FldIdx 0>%"},
-                                                             {L"C:\\plan", L"{\\LFile: }%<\\_FldIdx 0>%"},
-                                                             {L"40", L"%<\\_FldIdx 0>%"}};
+  const std::pair<const wchar_t*, const wchar_t*> cells[] = {
+      {L"750", L"%<\\_FldIdx 0>%"},     {L"12.5", L"%<\\_FldIdx 0>%"},
+      {L"01", L"%<\\_FldIdx 0>%"},      {L"7.50", L"{\\L%<\\_FldIdx 0>%}"},
+      {L"1.250", L"%<\\_FldIdx 0>%"},   {L"-3", L"%<\\_FldIdx 0>%"},
+      {L"0.00005", L"%<\\_FldIdx 0>%"}, {L"C:\\plan", L"{\\LFile: }%<\\_FldIdx 0>%"},
+      {L"40", L"%<\\_FldIdx 0>%"}};
   constexpr int kCount = static_cast<int>(std::size(cells)), kText = kCount - 1;
   std::vector<KxDbObjectId> texts;
   for (const auto& [shownText, code] : cells) {
