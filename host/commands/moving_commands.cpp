@@ -39,12 +39,6 @@
 
 namespace {
 
-KxArray<KxDbObjectId> choose() {
-  KxArray<KxDbObjectId> chosen;
-  for (const KxDbObjectId& id : Host::current().selection.ask()) chosen.append(id);
-  return chosen;
-}
-
 // One that goes without the curves that it fills follows them no longer.
 void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
   auto* hatch = KxDbHatch::cast(entity);
@@ -230,7 +224,7 @@ void block() {
     return;
   }
   if (!askUserPoint(L"Specify insertion base point: ", base)) return;
-  const KxArray<KxDbObjectId> chosen = changeable(withoutViewports(withoutOutlines(choose())));
+  const KxArray<KxDbObjectId> chosen = changeable(withoutViewports(withoutOutlines(chooseObjects())));
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
   {

@@ -9,7 +9,7 @@
 #include "host/kxdb/references/reference_edit.h"
 #include "host/vba/manager.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/pump.h"
+#include "platform/machine/may_stay_open.h"
 #include "platform/user/user.h"
 #include "win/dialog.h"
 
@@ -24,17 +24,8 @@ bool givesUpReferenceEdit(const Document& document) {
              L"you want to close?");
 }
 
-// At the end of a job nobody may be there to answer, nor anything to lose.
-class MayStayOpen {
- public:
-  explicit MayStayOpen(bool may) { Machine::current().pump.mayStayOpen = may; }
-  ~MayStayOpen() { Machine::current().pump.mayStayOpen = false; }
-  MayStayOpen(const MayStayOpen&) = delete;
-  MayStayOpen& operator=(const MayStayOpen&) = delete;
-};
-
 int askWhetherToSave(const Document& document, bool isMissed) {
-  const MayStayOpen question(!isMissed);
+  const MayStayOpen question(Machine::current().pump, !isMissed);
   return askYesNoCancel(text::format(L"Save changes to %s?", document.name));
 }
 

@@ -73,19 +73,19 @@ void giveUp(HWND dialog, std::wstring_view extension) {
   SendMessageW(dialog, WM_COMMAND, IDCANCEL, 0);
 }
 
-std::wstring textOf(HWND window) {
-  std::wstring text(static_cast<std::size_t>(GetWindowTextLengthW(window)) + 1, L'\0');
-  text.resize(static_cast<std::size_t>(GetWindowTextW(window, text.data(), static_cast<int>(text.size()))));
-  return text;
-}
-
 }  // namespace
 
-std::wstring typedFileName(HWND dialog) { return textOf(GetDlgItem(dialog, kFileName)); }
+std::wstring typedFileName(HWND dialog) {
+  CString typed;
+  CWnd::FromHandle(dialog)->GetDlgItemText(kFileName, typed);
+  return static_cast<LPCWSTR>(typed);
+}
 
 void refuseFileName(HWND dialog, const KxString& complaint, std::wstring_view extension) {
   if (!isAnsweredUnseen()) {
-    KxUiMessageBox(complaint, textOf(dialog).c_str(), MB_OK);
+    CString caption;
+    CWnd::FromHandle(dialog)->GetWindowText(caption);
+    KxUiMessageBox(complaint, caption, MB_OK);
     return;
   }
   kxedAlert(complaint);
@@ -115,10 +115,8 @@ class CKxUiNavDialog::Window : public CDialog {
   }
 
   void OnOK() override {
-    CString typed;
-    GetDlgItem(kFileName)->GetWindowText(typed);
     CNavDataArray chosen;
-    for (const std::wstring& name : namesIn(static_cast<LPCWSTR>(typed))) {
+    for (const std::wstring& name : namesIn(typedFileName(m_hWnd))) {
       KxString path = pathOf(name);
       if (name.empty() || !dialog_.OnFileNameOk(m_hWnd, path) || !accepts(path)) return;
       chosen.append(CNavData(path));

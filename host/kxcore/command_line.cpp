@@ -38,7 +38,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/pump.h"
+#include "platform/machine/may_stay_open.h"
 #include "platform/machine/transcript.h"
 
 using namespace KxCommandFlags;
@@ -198,11 +198,12 @@ void CommandLine::run() {
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     User& user = host_.machine.user;
     const bool hadFailed = std::exchange(user.hasFailed, false);
-    // An empty line that ends a job repeats a command in vain, which nobody misses.
-    bool& mayStayOpen = host_.machine.pump.mayStayOpen;
-    mayStayOpen = typed.status != RTNORM && user.isUnseen();
-    if (!name.empty()) runTyped(name);
-    if (std::exchange(mayStayOpen, false) && user.ended()) user.hasFailed = false;
+    {
+      // An empty line that ends a job repeats a command in vain, which nobody misses.
+      const MayStayOpen repeated(host_.machine.pump, typed.status != RTNORM && user.isUnseen());
+      if (!name.empty()) runTyped(name);
+      if (repeated.isUnanswered() && user.ended()) user.hasFailed = false;
+    }
     tellOfOthersCopy();
     // It may have been meant for this command.
     if (user.hasFailed && user.rest()) host_.prompts.dropRestOfLine();

@@ -10,6 +10,7 @@
 #include "host/kxcore/undo_grouping.h"
 #include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/gone_objects.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/settings_steps.h"
@@ -42,15 +43,6 @@ bool isAsBefore(const Journal::Change& change) {
 }
 
 bool isNew(const Journal::Change& change) { return change.other.presence == Presence::Absent; }
-
-// Whether an object has gone, itself or with the one that holds it.
-bool isGone(KxDbObjectId id) {
-  constexpr int kDeepest = 10;
-  const ObjectSlot* slot = findSlot(id);
-  for (int i = 0; slot && slot->presence == Presence::Live && i < kDeepest; ++i)
-    slot = findSlot(slot->object->ownerId());
-  return slot && slot->presence != Presence::Live;
-}
 
 // Whether an object has only lost or got references to what has come since that handle, and gone.
 bool isAsBeforeBut(const Journal::Change& change, KxDbHandle first) {

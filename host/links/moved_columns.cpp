@@ -12,7 +12,12 @@ class ColumnSearch {
  public:
   ColumnSearch(const ListRows& before, const KxCellRange& shown, const SheetTexts& now, const RowMoves& moves,
                bool goesOnRight)
-      : before_(before), shown_(shown), now_(now), moves_(moves), goesOnRight_(goesOnRight) {}
+      : before_(before),
+        shown_(shown),
+        now_(now),
+        moves_(moves),
+        goesOnRight_(goesOnRight),
+        lastNow_(lastColumnNow()) {}
 
   std::wstring run() const {
     for (int column = shown_.leftColumn; column <= shown_.rightColumn; ++column) {
@@ -21,7 +26,7 @@ class ColumnSearch {
       if (other && !isByChance(column, *other))
         return text::format(L"%s has gone from column %s to %s.", textBefore(*row, column),
                             columnLetters(column), columnLetters(*other));
-      if (row && lastColumnNow() < column)
+      if (row && lastNow_ < column)
         return text::format(L"%s has gone with column %s.", textBefore(*row, column), columnLetters(column));
     }
     return {};
@@ -68,7 +73,7 @@ class ColumnSearch {
       if (number.empty() || number == L"0" || !moves_.isFound(row)) continue;
       balance += (textNow(row, column) == number) - (textNow(row, other) == number);
     }
-    return balance >= 0 && (goesOnRight_ || lastColumnBefore() == lastColumnNow());
+    return balance >= 0 && (goesOnRight_ || lastColumnBefore() == lastNow_);
   }
   int lastColumnBefore() const {
     int last = shown_.rightColumn;
@@ -89,7 +94,8 @@ class ColumnSearch {
   const KxCellRange& shown_;
   const SheetTexts& now_;
   const RowMoves& moves_;
-  bool goesOnRight_;
+  const bool goesOnRight_;
+  const int lastNow_;  // of the list's columns
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/references/link_connection.h"
 #include "kxcore/print.h"
@@ -13,10 +14,6 @@
 #include "kxdb/field.h"
 
 namespace {
-
-std::wstring rangeName(const KxCellRange& range) {
-  return cellName(range.topRow, range.leftColumn) + L":" + cellName(range.bottomRow, range.rightColumn);
-}
 
 // What a cell's value is worked out from; empty when it is nothing but a value.
 std::wstring sourceOf(KxDbObjectId fieldId) {

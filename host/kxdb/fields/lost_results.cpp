@@ -11,9 +11,10 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/fields/formula_fields.h"
-#include "host/kxdb/fields/successors.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/waiting_formulas.h"
+#include "host/kxdb/gone_objects.h"
 #include "host/kxgi/entity_boxes.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/cell_names.h"
@@ -68,9 +69,9 @@ std::wstring cellsWith(const FormulaFields& cellFields, const KxDbTable& table) 
   for (const auto& [column, row] : places) addCells(ranges, {row, column, row, column});
   std::wstring names;
   for (const KxCellRange& range : ranges) {
-    const std::wstring first = cellName(range.topRow, range.leftColumn),
-                       last = cellName(range.bottomRow, range.rightColumn);
-    names += (names.empty() ? L"" : L", ") + (first == last ? first : first + L":" + last);
+    const bool isSingle = range.topRow == range.bottomRow && range.leftColumn == range.rightColumn;
+    names += (names.empty() ? L"" : L", ") +
+             (isSingle ? cellName(range.topRow, range.leftColumn) : rangeName(range));
   }
   return names;
 }

@@ -154,6 +154,10 @@ std::optional<KxCellRange> parseCells(std::wstring_view text) {
   return cellsBetween(text.substr(0, colon), colon == text.npos ? text : text.substr(colon + 1));
 }
 
+std::wstring rangeName(const KxCellRange& range) {
+  return cellName(range.topRow, range.leftColumn) + L":" + cellName(range.bottomRow, range.rightColumn);
+}
+
 std::wstring fewNames(const CellPlaces& cells) {
   constexpr int kNamed = 5;
   std::wstring names;

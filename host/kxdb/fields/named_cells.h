@@ -44,5 +44,7 @@ bool parseCell(std::wstring_view text, int& row, int& column);
 using CellPlaces = std::set<std::pair<int, int>>;  // by row and column
 // The first of some cells, for a message.
 std::wstring fewNames(const CellPlaces& cells);
+// Such as A1:C4.
+std::wstring rangeName(const KxCellRange& range);
 // Such as B3, or A1:C4 between any two corners; none for anything else.
 std::optional<KxCellRange> parseCells(std::wstring_view text);

@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/gone_objects.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
@@ -118,12 +119,6 @@ void nameInstead(const KxDbIdMapping& copies, const Successors& successors) {
 }
 
 }  // namespace
-
-bool isGone(KxDbObjectId id) {
-  const auto* object = liveObject<KxDbObject>(id);
-  if (!object || object->ownerId().isErased()) return true;
-  return liveObject<KxDbBlockReference>(object->ownerId()) && isGone(object->ownerId());
-}
 
 void rememberNamedOriginals(const KxDbDatabase& source, const KxDbIdMapping& mapping) {
   for (const KxDbObjectId id : source.state().fields) {

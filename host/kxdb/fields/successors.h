@@ -1,13 +1,7 @@
 #pragma once
 
-#include "kxdb/object_id.h"
-
 class KxDbDatabase;
 class KxDbIdMapping;
-
-// Whether an object was erased, also together with the block in which it was, or with the reference to which
-// it belongs.
-bool isGone(KxDbObjectId id);
 
 // An object that is cut and pasted is a new one. Fields that name the old one go on with that.
 
