@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "kxbase/error.h"
 #include "kxcore/color_variables.h"
@@ -16,13 +17,21 @@ void withoutErrors(Function function) {
   }
 }
 
+class KeptSetting {
+ public:
+  virtual ~KeptSetting() = default;
+  virtual void save(KxDbDatabase& database) = 0;
+  virtual void restore(KxDbDatabase& database) const = 0;
+};
+using KeptSettings = std::vector<KeptSetting*>;
+
 // A current setting that gets another value for a while. One that couldn't be read stays as it is.
 template <typename Value>
-class CurrentSetting {
+class CurrentSetting : public KeptSetting {
  public:
-  virtual ~CurrentSetting() = default;
+  explicit CurrentSetting(KeptSettings& all) { all.push_back(this); }
 
-  void save(KxDbDatabase& database) {
+  void save(KxDbDatabase& database) override {
     before_.reset();
     withoutErrors([&] { before_ = read(database); });
   }
@@ -31,7 +40,7 @@ class CurrentSetting {
       if (before_ && read(database) != value) write(database, value);
     });
   }
-  void restore(KxDbDatabase& database) const {
+  void restore(KxDbDatabase& database) const override {
     if (before_) set(database, *before_);
   }
   const std::optional<Value>& before() const { return before_; }
@@ -49,7 +58,8 @@ class DrawingSetting : public CurrentSetting<Value> {
  public:
   using Getter = Value (KxDbDatabase::*)() const;
   using Setter = Kstx::ErrorStatus (KxDbDatabase::*)(Parameter);
-  DrawingSetting(Getter getter, Setter setter) : getter_(getter), setter_(setter) {}
+  DrawingSetting(KeptSettings& all, Getter getter, Setter setter)
+      : CurrentSetting<Value>(all), getter_(getter), setter_(setter) {}
 
  protected:
   std::optional<Value> read(KxDbDatabase& database) const override { return (database.*getter_)(); }
@@ -64,7 +74,7 @@ class DrawingSetting : public CurrentSetting<Value> {
 template <typename Value>
 class VariableSetting : public CurrentSetting<Value> {
  public:
-  explicit VariableSetting(const wchar_t* name) : name_(name) {}
+  VariableSetting(KeptSettings& all, const wchar_t* name) : CurrentSetting<Value>(all), name_(name) {}
 
  protected:
   std::optional<Value> read(KxDbDatabase& database) const override;
@@ -76,7 +86,7 @@ class VariableSetting : public CurrentSetting<Value> {
 
 class ColorSetting : public CurrentSetting<KxCmColor> {
  public:
-  explicit ColorSetting(const wchar_t* name) : name_(name) {}
+  ColorSetting(KeptSettings& all, const wchar_t* name) : CurrentSetting(all), name_(name) {}
 
  protected:
   std::optional<KxCmColor> read(KxDbDatabase& database) const override;

@@ -46,14 +46,6 @@ std::optional<double> scaleOf(const KxDbEntity& entity) {
 
 }  // namespace
 
-bool CDbDimProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  style_.save(*database);
-  scale_.save(*database);
-  layer_.save(*database);
-  return true;
-}
-
 bool CDbDimProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   CDbEntProperty::apply(entity, database);
   if (!database) return false;
@@ -70,13 +62,11 @@ bool CDbDimProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
 }
 
 bool CDbDimProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
+  if (!database) return false;
   withoutErrors([&] {
     if (dataOfStyle_ && database->dimstyle() == styleInUse_) database->setDimstyleData(dataOfStyle_.get());
   });
-  style_.restore(*database);
-  scale_.restore(*database);
-  layer_.restore(*database);
+  CDbEntProperty::restore(database);
   withoutErrors([&] {
     if (dataBefore_) database->setDimstyleData(dataBefore_.get());
   });

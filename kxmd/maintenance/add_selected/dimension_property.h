@@ -7,14 +7,13 @@
 class CDbDimProperty : public CDbEntProperty {
  public:
   bool apply(const KxDbEntity* entity, KxDbDatabase* database) override;
-  bool save(KxDbDatabase* database) override;
   bool restore(KxDbDatabase* database) override;
 
  private:
-  DrawingSetting<KxDbObjectId> style_{&KxDbDatabase::dimstyle, &KxDbDatabase::setDimstyle};
-  DrawingSetting<double, double> scale_{&KxDbDatabase::dimscale, &KxDbDatabase::setDimscale};
-  VariableSetting<KxString> layer_{L"DIMLAYER"};  // which would go before that of the object
-  KxDbObjectId styleInUse_;                       // that of the object
+  DrawingSetting<KxDbObjectId> style_{settings_, &KxDbDatabase::dimstyle, &KxDbDatabase::setDimstyle};
+  DrawingSetting<double, double> scale_{settings_, &KxDbDatabase::dimscale, &KxDbDatabase::setDimscale};
+  VariableSetting<KxString> layer_{settings_, L"DIMLAYER"};  // which would go before that of the object
+  KxDbObjectId styleInUse_;                                  // that of the object
   // What was current with the style before, and with this one.
   std::unique_ptr<KxDbDimStyleTableRecord> dataBefore_, dataOfStyle_;
 };

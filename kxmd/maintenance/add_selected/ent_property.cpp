@@ -38,13 +38,7 @@ constexpr ThicknessOf kThicknesses[] = {
 
 bool CDbEntProperty::save(KxDbDatabase* database) {
   if (!database) return false;
-  layer_.save(*database);
-  linetype_.save(*database);
-  linetypeScale_.save(*database);
-  color_.save(*database);
-  transparency_.save(*database);
-  lineWeight_.save(*database);
-  thickness_.save(*database);
+  for (KeptSetting* setting : settings_) setting->save(*database);
   return true;
 }
 
@@ -63,13 +57,8 @@ bool CDbEntProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
 
 bool CDbEntProperty::restore(KxDbDatabase* database) {
   if (!database) return false;
-  layer_.restore(*database);
-  linetype_.restore(*database);
-  if (linetypeScale_.before() != 0.0) linetypeScale_.restore(*database);
-  color_.restore(*database);
-  lineWeight_.restore(*database);
-  thickness_.restore(*database);
-  transparency_.restore(*database);
+  for (const KeptSetting* setting : settings_)
+    if (setting != &linetypeScale_ || linetypeScale_.before() != 0.0) setting->restore(*database);
   return true;
 }
 

@@ -14,15 +14,18 @@ class CDbEntProperty {
   virtual bool save(KxDbDatabase* database);
   virtual bool restore(KxDbDatabase* database);
 
+ protected:
+  KeptSettings settings_;
+
  private:
-  DrawingSetting<KxDbObjectId> layer_{&KxDbDatabase::clayer, &KxDbDatabase::setClayer};
-  DrawingSetting<KxDbObjectId> linetype_{&KxDbDatabase::celtype, &KxDbDatabase::setCeltype};
-  DrawingSetting<double> linetypeScale_{&KxDbDatabase::celtscale, &KxDbDatabase::setCeltscale};
-  DrawingSetting<KxCmColor> color_{&KxDbDatabase::cecolor, &KxDbDatabase::setCecolor};
-  DrawingSetting<KxCmTransparency> transparency_{&KxDbDatabase::cetransparency,
+  DrawingSetting<KxDbObjectId> layer_{settings_, &KxDbDatabase::clayer, &KxDbDatabase::setClayer};
+  DrawingSetting<KxDbObjectId> linetype_{settings_, &KxDbDatabase::celtype, &KxDbDatabase::setCeltype};
+  DrawingSetting<double> linetypeScale_{settings_, &KxDbDatabase::celtscale, &KxDbDatabase::setCeltscale};
+  DrawingSetting<KxCmColor> color_{settings_, &KxDbDatabase::cecolor, &KxDbDatabase::setCecolor};
+  DrawingSetting<KxCmTransparency> transparency_{settings_, &KxDbDatabase::cetransparency,
                                                  &KxDbDatabase::setCetransparency};
-  DrawingSetting<int> lineWeight_{&KxDbDatabase::celweight, &KxDbDatabase::setCelweight};
-  DrawingSetting<double> thickness_{&KxDbDatabase::thickness, &KxDbDatabase::setThickness};
+  DrawingSetting<int> lineWeight_{settings_, &KxDbDatabase::celweight, &KxDbDatabase::setCelweight};
+  DrawingSetting<double> thickness_{settings_, &KxDbDatabase::thickness, &KxDbDatabase::setThickness};
 };
 
 // What fits the kind of the object.

@@ -4,18 +4,6 @@
 #include "access/variables.h"
 #include "kxdb/hatch.h"
 
-bool CDbHatchProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  patternName_.save(*database);
-  patternScale_.save(*database);
-  patternAngle_.save(*database);
-  gradientColorState_.save(*database);
-  gradientColor1_.save(*database);
-  gradientColor2_.save(*database);
-  gradientTint_.save(*database);
-  return true;
-}
-
 void CDbHatchProperty::applyGradient(const KxDbHatch& hatch, KxDbDatabase& database) {
   const bool hasOneColor = hatch.getGradientOneColorMode();
   gradientColorState_.set(database, hasOneColor);
@@ -36,17 +24,5 @@ bool CDbHatchProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   patternName_.set(*database, hatch.patternName());
   patternScale_.set(*database, hatch.patternScale());
   patternAngle_.set(*database, seenAngle(hatch.normal(), hatch.patternAngle()));
-  return true;
-}
-
-bool CDbHatchProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
-  patternName_.restore(*database);
-  patternScale_.restore(*database);
-  patternAngle_.restore(*database);
-  gradientColorState_.restore(*database);
-  gradientColor1_.restore(*database);
-  gradientColor2_.restore(*database);
-  gradientTint_.restore(*database);
   return true;
 }

@@ -4,13 +4,6 @@
 #include "kxdb/leader.h"
 #include "kxdb/table.h"
 
-bool CDbMleaderProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  style_.save(*database);
-  scale_.save(*database);
-  return true;
-}
-
 bool CDbMleaderProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   if (!CDbEntProperty::apply(entity, database) || !entity->isKindOf(KxDbMLeader::desc())) return false;
   const auto& leader = static_cast<const KxDbMLeader&>(*entity);
@@ -19,34 +12,9 @@ bool CDbMleaderProperty::apply(const KxDbEntity* entity, KxDbDatabase* database)
   return true;
 }
 
-bool CDbMleaderProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
-  style_.restore(*database);
-  scale_.restore(*database);
-  return true;
-}
-
-bool CDbTableProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  style_.save(*database);
-  return true;
-}
-
 bool CDbTableProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   if (!CDbEntProperty::apply(entity, database) || !entity->isKindOf(KxDbTable::desc())) return false;
   style_.set(*database, static_cast<const KxDbTable&>(*entity).tableStyle());
-  return true;
-}
-
-bool CDbTableProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
-  style_.restore(*database);
-  return true;
-}
-
-bool CDbBlockReferenceProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  blockName_.save(*database);
   return true;
 }
 
@@ -59,11 +27,5 @@ bool CDbBlockReferenceProperty::apply(const KxDbEntity* entity, KxDbDatabase* da
   const KxString name = block->getName();
   if (name.isEmpty() || name.view().starts_with(L'*')) return false;
   blockName_.set(*database, name);
-  return true;
-}
-
-bool CDbBlockReferenceProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
-  blockName_.restore(*database);
   return true;
 }

@@ -5,30 +5,24 @@
 class CDbMleaderProperty : public CDbEntProperty {
  public:
   bool apply(const KxDbEntity* entity, KxDbDatabase* database) override;
-  bool save(KxDbDatabase* database) override;
-  bool restore(KxDbDatabase* database) override;
 
  private:
-  DrawingSetting<KxDbObjectId> style_{&KxDbDatabase::mleaderstyle, &KxDbDatabase::setMLeaderstyle};
-  DrawingSetting<double> scale_{&KxDbDatabase::mleaderscale, &KxDbDatabase::setMLeaderscale};
+  DrawingSetting<KxDbObjectId> style_{settings_, &KxDbDatabase::mleaderstyle, &KxDbDatabase::setMLeaderstyle};
+  DrawingSetting<double> scale_{settings_, &KxDbDatabase::mleaderscale, &KxDbDatabase::setMLeaderscale};
 };
 
 class CDbTableProperty : public CDbEntProperty {
  public:
   bool apply(const KxDbEntity* entity, KxDbDatabase* database) override;
-  bool save(KxDbDatabase* database) override;
-  bool restore(KxDbDatabase* database) override;
 
  private:
-  DrawingSetting<KxDbObjectId> style_{&KxDbDatabase::tablestyle, &KxDbDatabase::setTablestyle};
+  DrawingSetting<KxDbObjectId> style_{settings_, &KxDbDatabase::tablestyle, &KxDbDatabase::setTablestyle};
 };
 
 class CDbBlockReferenceProperty : public CDbEntProperty {
  public:
   bool apply(const KxDbEntity* entity, KxDbDatabase* database) override;
-  bool save(KxDbDatabase* database) override;
-  bool restore(KxDbDatabase* database) override;
 
  private:
-  VariableSetting<KxString> blockName_{L"INSNAME"};
+  VariableSetting<KxString> blockName_{settings_, L"INSNAME"};
 };

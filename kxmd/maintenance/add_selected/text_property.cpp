@@ -16,13 +16,6 @@ KxDbObjectId newestEntity() {
 
 }  // namespace
 
-bool CDbTextProperty::save(KxDbDatabase* database) {
-  if (!CDbEntProperty::save(database)) return false;
-  textStyle_.save(*database);
-  textSize_.save(*database);
-  return true;
-}
-
 bool CDbTextProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
   if (!CDbEntProperty::apply(entity, database)) return false;
   if (entity->isKindOf(KxDbText::desc())) {
@@ -50,9 +43,6 @@ void CDbTextProperty::matchNewText(const KxDbDatabase& database) const {
 }
 
 bool CDbTextProperty::restore(KxDbDatabase* database) {
-  if (!CDbEntProperty::restore(database)) return false;
-  withoutErrors([&] { matchNewText(*database); });
-  textStyle_.restore(*database);
-  textSize_.restore(*database);
-  return true;
+  if (database) withoutErrors([&] { matchNewText(*database); });
+  return CDbEntProperty::restore(database);
 }
