@@ -16,6 +16,7 @@
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 #include "strings/characters.h"
+#include "strings/formula_numbers.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ class CellRenaming {
 
   std::wstring run() {
     while (!rest_.empty()) {
-      const std::size_t word = lengthOfWord(rest_);
+      const std::size_t word = text::lengthOfWord(rest_);
       if (text::isDigit(rest_[0]) || (rest_[0] == L'.' && rest_.size() > 1 && text::isDigit(rest_[1])))
         copy(lengthOfNumber(rest_));
       else if (const auto cells = word > 0 ? leadingCells(rest_) : std::nullopt)

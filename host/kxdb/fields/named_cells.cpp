@@ -7,6 +7,7 @@
 #include "kxdb/cell_names.h"
 #include "strings/characters.h"
 #include "strings/format.h"
+#include "strings/formula_numbers.h"
 
 namespace {
 
@@ -60,7 +61,7 @@ class CellsReader {
 
   std::wstring_view word() {
     skipBlanks();
-    const std::wstring_view found = rest_.substr(0, lengthOfWord(rest_));
+    const std::wstring_view found = rest_.substr(0, text::lengthOfWord(rest_));
     rest_.remove_prefix(found.size());
     return found;
   }
@@ -121,13 +122,6 @@ class CellsReader {
 }  // namespace
 
 std::optional<NamedCells> leadingCells(std::wstring_view formula) { return CellsReader(formula).read(); }
-
-std::size_t lengthOfWord(std::wstring_view text) {
-  const auto end = std::find_if(text.begin(), text.end(), [](wchar_t c) {
-    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z') && c != L'$';
-  });
-  return static_cast<std::size_t>(end - text.begin());
-}
 
 bool parseCell(std::wstring_view text, int& row, int& column) {
   constexpr std::size_t kMostLetters = 5, kMostDigits = 8;

@@ -36,9 +36,6 @@ struct NamedCells {
 // What a formula begins with, if it names cells. The parts are views of it.
 std::optional<NamedCells> leadingCells(std::wstring_view formula);
 
-// How much of a text is the name of a cell or a function.
-std::size_t lengthOfWord(std::wstring_view text);
-
 // Such as B3 or $B$3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
 using CellPlaces = std::set<std::pair<int, int>>;  // by row and column
