@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/file_names.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -46,6 +47,5 @@ std::wstring fileComplaint(const std::wstring& path, bool writes) {
 
 bool isOfDrawings(std::wstring_view extension) {
   constexpr std::wstring_view kDrawings[] = {L".dwg", L".dxf", L".dwt", L".dws"};
-  return std::any_of(std::begin(kDrawings), std::end(kDrawings),
-                     [&](std::wstring_view known) { return text::equalNoCase(known, extension); });
+  return text::isOneOf(extension, kDrawings);
 }

@@ -18,6 +18,7 @@
 #include "platform/machine/owned_file.h"
 #include "platform/machine/shared_folder.h"
 #include "platform/strings/file_names.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -50,10 +51,7 @@ std::vector<std::wstring> foldersWithCopies() {
   files().read(kChosenFolders, lines);
   std::istringstream list(lines);
   for (std::string line; std::getline(list, line);)
-    if (const std::wstring folder = text::fromUtf8(line);
-        std::none_of(all.begin(), all.end(),
-                     [&](const std::wstring& known) { return text::equalNoCase(known, folder); }))
-      all.push_back(folder);
+    if (const std::wstring folder = text::fromUtf8(line); !text::isOneOf(folder, all)) all.push_back(folder);
   return all;
 }
 

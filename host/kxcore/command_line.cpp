@@ -40,6 +40,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/may_stay_open.h"
 #include "platform/machine/transcript.h"
+#include "strings/one_of.h"
 
 using namespace KxCommandFlags;
 
@@ -64,9 +65,7 @@ constexpr const wchar_t* kWritingTexts[] = {L"TEXT", L"DTEXT", L"-TEXT", L"MTEXT
 
 template <typename Names>
 bool isOneOf(const HostCommand* command, const Names& names) {
-  return command && std::any_of(std::begin(names), std::end(names), [&](const wchar_t* name) {
-           return text::equalNoCase(command->global, name);
-         });
+  return command && text::isOneOf(command->global, names);
 }
 
 bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }

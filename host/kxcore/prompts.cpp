@@ -35,6 +35,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/input.h"
 #include "platform/user/wait.h"
+#include "strings/one_of.h"
 
 class Prompts::Rules {
  public:
@@ -466,10 +467,8 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
 
 namespace {
 
-bool isRunning(std::initializer_list<std::wstring_view> commands) {
-  const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
-  return std::any_of(commands.begin(), commands.end(),
-                     [&](std::wstring_view command) { return text::equalNoCase(command, running); });
+bool isRunning(std::initializer_list<const wchar_t*> commands) {
+  return text::isOneOf(std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES")), commands);
 }
 
 // Whether what follows was written for a drawing that isn't there: one that the command leads to, or this one

@@ -7,13 +7,9 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/block_tools.h"
+#include "strings/one_of.h"
 
 namespace {
-
-bool isOneOf(const KxString& name, std::initializer_list<const wchar_t*> names) {
-  return std::any_of(names.begin(), names.end(),
-                     [&](const wchar_t* each) { return name.compareNoCase(each) == 0; });
-}
 
 // What the names of the parts have in common: "Center X" and "Center Y".
 KxString nameOfWhole(const KxArray<KxString>& parts) {
@@ -39,10 +35,10 @@ class ObjectReader {
   void read(FieldProperties& result, bool isArray) const {
     visitProperties(
         object_, HiddenProperties::Skip, [&](IDispatch& dispatch, DISPID id, const KxString& name) {
-          if (!isShown(id) || isOneOf(name, {L"Hyperlinks", L"AttachmentPoint"})) return;
-          if (isArray && isOneOf(name, {L"InsertionPoint"})) return;
+          if (!isShown(id) || text::isOneOf(name.view(), {L"Hyperlinks", L"AttachmentPoint"})) return;
+          if (isArray && text::isOneOf(name.view(), {L"InsertionPoint"})) return;
           const KxString displayName = displayNameOf(id);
-          if (isOneOf(name, {L"ObjectName"})) {
+          if (text::isOneOf(name.view(), {L"ObjectName"})) {
             result.objectType = displayName;
             result.all.push_back({messageText(31826, L"对象名称"), name, kTextProperty, {}});
           } else if (const unsigned kind = displayName.isEmpty() ? kNoProperty : kindOf(dispatch, id, name)) {
@@ -123,7 +119,7 @@ void addAttributes(const KxDbBlockReference& reference, FieldProperties& result)
 }
 
 unsigned kindOfDynamic(const KxDbDynamicProperty& property) {
-  if (isOneOf(property.name, {L"UpdatedAngle"})) return kAngleProperty;
+  if (text::isOneOf(property.name.view(), {L"UpdatedAngle"})) return kAngleProperty;
   switch (property.typeCode) {
     case 1:
     case 40:
@@ -223,7 +219,7 @@ void collectOfReferences(KxDbObjectId block, FieldProperties& result) {
                         std::find_if(std::begin(kOfReferences), std::end(kOfReferences),
                                      [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
                     if (offered == std::end(kOfReferences)) return;
-                    const KxString displayName = isOneOf(name, {L"ObjectName"})
+                    const KxString displayName = text::isOneOf(name.view(), {L"ObjectName"})
                                                      ? messageText(31826, L"对象名称")
                                                      : displayNameIn(reference.isA()->name(), property);
                     if (!displayName.isEmpty()) result.all.push_back({displayName, name, offered->kind, {}});

@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "kxdb/database.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -26,8 +27,7 @@ Kstx::ErrorStatus KxDbTable::getCellStyles(KxArray<KxString>& names) const {
 bool hasCellStyle(const KxDbTable& table, const KxString& style) {
   KxArray<KxString> names{L"_TITLE", L"_HEADER", L"_DATA"};  // of a table that isn't in a drawing yet
   if (styleOf(table)) table.getCellStyles(names);
-  return std::any_of(names.begin(), names.end(),
-                     [&](const KxString& name) { return style.compareNoCase(name.view()) == 0; });
+  return text::isOneOf(style.view(), names);
 }
 
 double CellLook::textHeight(int content) const {

@@ -3,35 +3,14 @@
 #include <algorithm>
 
 #include "kxcore/units.h"
+#include "strings/one_of.h"
+#include "utility/setvar/variable_kinds.h"
 
 namespace {
 
 constexpr auto kNone = std::wstring_view::npos;
 constexpr std::wstring_view kAffixes = L"%ps";
 constexpr std::wstring_view kEscaped = L"\\\"',[]";
-
-constexpr const wchar_t* kBooleans[] = {
-    L"DIMALT",
-    L"DIMASO",
-    L"DIMLIM",
-    L"DIMSD1",
-    L"DIMSD2",
-    L"DIMSE1",
-    L"DIMSE2",
-    L"DIMSHO",
-    L"DIMSOXD",
-    L"DIMTIH",
-    L"DIMTIX",
-    L"DIMTOFL",
-    L"DIMTOH",
-    L"DIMTOL",
-    L"DIMUPT",
-    L"HIDETEXT",
-    L"INTERSECTIONDISPLAY",
-    L"LWDISPLAY",
-    L"WMFBKGND",
-    L"WMFFOREGND",
-};
 
 struct Piece {
   std::size_t start;
@@ -166,6 +145,6 @@ int findUnescaped(const KxString& text, wchar_t character) {
 }
 
 bool isBooleanSysvar(const KxString& name) {
-  return std::any_of(std::begin(kBooleans), std::end(kBooleans),
-                     [&](const wchar_t* each) { return name.compareNoCase(each) == 0; });
+  return isSwitchVariable(name.view()) &&
+         !text::isOneOf(name.view(), {L"DIMFXLON", L"DIMSAH", L"HANDLES", L"BLIPMODE", L"MTEXTAUTOSTACK"});
 }

@@ -8,7 +8,7 @@
 #include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
-#include "strings/characters.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -33,11 +33,6 @@ constexpr struct {
     {L"pause", RTSTR},
     {L"pi", RTREAL},
 };
-
-bool isAngleVariable(const KxString& name) {
-  return std::any_of(std::begin(kAngleVariables), std::end(kAngleVariables),
-                     [&](const wchar_t* each) { return name.compareNoCase(each) == 0; });
-}
 
 int typeOf(const KxString& variable) {
   KxResBuf value;
@@ -116,7 +111,7 @@ void CVrFdUiFieldFormatSysvarDialog::fill(CKdUiListBox& variables) {
 
 CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatSysvarDialog::formatPageFor(const KxString& name) {
   if (isBooleanSysvar(name)) return &textPage_;
-  if (isAngleVariable(name)) return &anglePage_;
+  if (text::isOneOf(name.view(), kAngleVariables)) return &anglePage_;
   if (name.compareNoCase(L"date") == 0) return &datePage_;
   switch (typeOf(name)) {
     case RTREAL:

@@ -4,22 +4,15 @@
 #include <string_view>
 
 #include "access/editor.h"
-#include "access/host_access.h"
 #include "access/object_access.h"
 #include "access/variables.h"
 #include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/leader.h"
-#include "strings/characters.h"
+#include "strings/one_of.h"
 
 namespace {
-
-template <std::size_t count>
-bool isOneOf(std::wstring_view name, const wchar_t* const (&names)[count]) {
-  return std::any_of(std::begin(names), std::end(names),
-                     [&](const wchar_t* known) { return text::equalNoCase(name, known); });
-}
 
 // These place their dimensions themselves.
 constexpr const wchar_t* kMeasuring[] = {L"dimlinear",   L"dimaligned",  L"dimordinate", L"dimradius",
@@ -51,17 +44,17 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
   if (!command) return;
   watcher.commandActive = true;
   const std::wstring_view name = text::equalNoCase(command, L"-dimstyle") ? command : withoutDash(command);
-  if (isOneOf(name, kMeasuring) || isOneOf(name, kExcluded))
+  if (text::isOneOf(name, kMeasuring) || text::isOneOf(name, kExcluded))
     watcher.watching = false;
   else if (text::equalNoCase(name, L"cal"))
     watcher.dropOutsideCommands = false;
   else if (text::equalNoCase(name, L"dimstyle"))
     watcher.commandFlags = KstxDimAssocWatcherPE::kDimStyle;
-  else if (isOneOf(name, kCopying))
+  else if (text::isOneOf(name, kCopying))
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying;
   else if (text::equalNoCase(name, L"mirror"))
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kMirroring;
-  else if (isOneOf(name, kBringingBack))
+  else if (text::isOneOf(name, kBringingBack))
     watcher.commandFlags = KstxDimAssocWatcherPE::kBringingBack;
   else if (text::equalNoCase(name, L"block") || text::equalNoCase(name, L"refedit"))
     // What was measured stays behind, and may be found again there.
@@ -129,9 +122,9 @@ void KstxAssocWatchers::onCommandStart(const wchar_t* command) {
 
 void KstxAssocWatchers::onCommandEnd(const wchar_t* command) {
   const std::wstring_view name = command ? command : L"";
-  if (isOneOf(name, kUndoing))
+  if (text::isOneOf(name, kUndoing))
     evaluateAssocNetwork(KxDbAssocNetwork::getInstanceFromDatabase(workingDrawing()));
-  else if (!isOneOf(name, kClosing))
+  else if (!text::isOneOf(name, kClosing))
     evaluateByHost(true);
   evaluatePendingBreaks(breaks, true);
   evaluatePendingDimensions(dimensions, true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kxcore/paths.h"
+#include "strings/one_of.h"
 
 KxString fileName(const KxString& path) {
   KxString folder, name;
@@ -11,9 +12,7 @@ KxString fileName(const KxString& path) {
 }
 
 bool hasExtension(const KxString& path, std::initializer_list<const wchar_t*> extensions) {
-  const KxString own = kxutPathFindExtension(path);
-  return std::any_of(extensions.begin(), extensions.end(),
-                     [&](const wchar_t* known) { return own.compareNoCase(known) == 0; });
+  return text::isOneOf(kxutPathFindExtension(path).view(), extensions);
 }
 
 bool isLispFile(const KxString& path) { return hasExtension(path, {L".lsp", L".vlx", L".mnl", L".fas"}); }

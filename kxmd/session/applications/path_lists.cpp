@@ -4,6 +4,7 @@
 
 #include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
+#include "strings/one_of.h"
 
 namespace {
 KxString valueName(int index, const wchar_t* list) { return KxString().format(L"%d%s", index, list); }
@@ -33,8 +34,7 @@ void writePathList(const wchar_t* dialogKey, const wchar_t* list, const KxArray<
 }
 
 bool containsPath(const KxArray<KxString>& paths, const KxString& path) {
-  return std::any_of(paths.begin(), paths.end(),
-                     [&](const KxString& each) { return each.compareNoCase(path.view()) == 0; });
+  return text::isOneOf(path.view(), paths);
 }
 
 void readStartupSuite(KxArray<KxString>& paths) {

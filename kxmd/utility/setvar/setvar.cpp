@@ -14,6 +14,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/text_window.h"
 #include "kxcore/variables.h"
+#include "strings/one_of.h"
 #include "utility/setvar/variable_kinds.h"
 #include "utility/setvar/variable_text.h"
 
@@ -222,12 +223,8 @@ CVrCmdSetvar::State CVrCmdSetvar::askSwitch() {
   if (status == RTKWORD) {
     KxString typed;
     kxedGetInput(typed);
-    const auto isOneOf = [&](std::initializer_list<const wchar_t*> words) {
-      return std::any_of(words.begin(), words.end(),
-                         [&](const wchar_t* word) { return typed.compareNoCase(word) == 0; });
-    };
-    const bool isOn = isOneOf({L"ON", L"True", L"Yes"});
-    if (!isOn && !isOneOf({L"OFF", L"False", L"No"})) return askAgain();
+    const bool isOn = text::isOneOf(typed.view(), {L"ON", L"True", L"Yes"});
+    if (!isOn && !text::isOneOf(typed.view(), {L"OFF", L"False", L"No"})) return askAgain();
     number = isOn;
   }
   value_.integer = number;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "strings/characters.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -10,7 +10,6 @@ constexpr const wchar_t* kAngles[] = {L"ANGBASE",  L"DIMJOGANG", L"FACETERDEVNOR
                                       L"HPANG",    L"LASTANGLE", L"LOFTANG1",         L"LOFTANG2",
                                       L"POLARANG", L"TEXTANGLE", L"VIEWTWIST"};
 constexpr const wchar_t* kOrientations[] = {L"CHAMFERD", L"NORTHDIRECTION", L"SNAPANG", L"UCSAXISANG"};
-// Fields have a shorter list of their own.
 constexpr const wchar_t* kSwitches[] = {L"DIMALT",
                                         L"DIMASO",
                                         L"DIMFXLON",
@@ -48,21 +47,15 @@ constexpr const wchar_t* kDotIsNone[] = {L"ACTRECPATH",    L"DCTCUST",     L"DCT
 constexpr KnownRange kRanges[] = {
     {L"PSQUALITY", -32768, 32767}, {L"LOFTPARAM", 0, 15}, {L"LIGHTGLYPHDISPLAY", 0, 1}, {L"FRAME", 0, 3}};
 
-template <typename Names>
-bool has(const Names& names, std::wstring_view name) {
-  return std::any_of(std::begin(names), std::end(names),
-                     [&](const wchar_t* known) { return text::equalNoCase(known, name); });
-}
-
 }  // namespace
 
-bool isAngleVariable(std::wstring_view name) { return has(kAngles, name); }
-bool isOrientationVariable(std::wstring_view name) { return has(kOrientations, name); }
-bool isSwitchVariable(std::wstring_view name) { return has(kSwitches, name); }
-bool isBlockVariable(std::wstring_view name) { return has(kBlocks, name); }
-bool hasFixedPrecision(std::wstring_view name) { return has(kFixed, name); }
-bool takesDotForNone(std::wstring_view name) { return has(kDotIsNone, name) || keepsDot(name); }
-bool keepsDot(std::wstring_view name) { return has(kKeepDot, name); }
+bool isAngleVariable(std::wstring_view name) { return text::isOneOf(name, kAngles); }
+bool isOrientationVariable(std::wstring_view name) { return text::isOneOf(name, kOrientations); }
+bool isSwitchVariable(std::wstring_view name) { return text::isOneOf(name, kSwitches); }
+bool isBlockVariable(std::wstring_view name) { return text::isOneOf(name, kBlocks); }
+bool hasFixedPrecision(std::wstring_view name) { return text::isOneOf(name, kFixed); }
+bool takesDotForNone(std::wstring_view name) { return text::isOneOf(name, kDotIsNone) || keepsDot(name); }
+bool keepsDot(std::wstring_view name) { return text::isOneOf(name, kKeepDot); }
 
 const KnownRange* knownIntRange(std::wstring_view name) {
   const auto* found = std::find_if(std::begin(kRanges), std::end(kRanges), [&](const KnownRange& range) {

@@ -10,6 +10,7 @@
 #include "kxcore/profile_values.h"
 #include "kxcore/system.h"
 #include "kxdb/external_references.h"
+#include "strings/one_of.h"
 #include "utility/tray/data_link_tray_item.h"
 #include "utility/tray/xref_tray_item.h"
 
@@ -158,9 +159,7 @@ void CBubbleMgr::removeNewLayerItem() {
 void CTryItemUpdateReactor::onCommandDone(const wchar_t* command) {
   constexpr const wchar_t* kReloading[] = {L"externalreferences", L"refedit", L"-refedit", L"xattach"};
   onLayerCommandDone(command);
-  if (manager && std::any_of(std::begin(kReloading), std::end(kReloading),
-                             [&](const wchar_t* name) { return text::equalNoCase(command, name); }))
-    manager->forgetReloadedXrefs();
+  if (manager && text::isOneOf(command, kReloading)) manager->forgetReloadedXrefs();
 }
 
 void CTryItemUpdateReactor::onLayerCommandDone(const wchar_t* command) {
