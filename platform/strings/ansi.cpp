@@ -18,18 +18,23 @@ Converter openConverter(const char* codePage, UErrorCode& status) {
 
 const char* ansiCodePage() { return Machine::current().ansiCodePage.c_str(); }
 
+std::optional<std::string> converted(std::wstring_view text, const Converter& converter, UErrorCode status) {
+  const icu::UnicodeString units = icu::UnicodeString::fromUTF8(text::toUtf8(text));
+  std::string bytes(text.size() * 4, '\0');
+  const std::int32_t size =
+      units.extract(bytes.data(), static_cast<std::int32_t>(bytes.size()), converter.get(), status);
+  if (U_FAILURE(status)) return std::nullopt;
+  bytes.resize(static_cast<std::size_t>(size));
+  return bytes;
+}
+
 }  // namespace
 
 std::string text::toAnsi(std::wstring_view text) {
   UErrorCode status = U_ZERO_ERROR;
   const Converter converter = openConverter(ansiCodePage(), status);
   if (U_SUCCESS(status)) ucnv_setSubstChars(converter.get(), "?", 1, &status);
-  const icu::UnicodeString units = icu::UnicodeString::fromUTF8(toUtf8(text));
-  std::string bytes(text.size() * 4, '\0');
-  const std::int32_t size =
-      units.extract(bytes.data(), static_cast<std::int32_t>(bytes.size()), converter.get(), status);
-  bytes.resize(U_SUCCESS(status) ? static_cast<std::size_t>(size) : 0);
-  return bytes;
+  return converted(text, converter, status).value_or("");
 }
 
 std::wstring text::fromAnsi(std::string_view bytes) { return fromCodePage(bytes, ansiCodePage()); }
@@ -39,13 +44,7 @@ std::optional<std::string> text::toCodePage(std::wstring_view text, const char* 
   const Converter converter = openConverter(codePage, status);
   if (U_SUCCESS(status))
     ucnv_setFromUCallBack(converter.get(), UCNV_FROM_U_CALLBACK_STOP, nullptr, nullptr, nullptr, &status);
-  const icu::UnicodeString units = icu::UnicodeString::fromUTF8(toUtf8(text));
-  std::string bytes(text.size() * 4, '\0');
-  const std::int32_t size =
-      units.extract(bytes.data(), static_cast<std::int32_t>(bytes.size()), converter.get(), status);
-  if (U_FAILURE(status)) return std::nullopt;
-  bytes.resize(static_cast<std::size_t>(size));
-  return bytes;
+  return converted(text, converter, status);
 }
 
 std::wstring text::fromCodePage(std::string_view bytes, const char* codePage) {

@@ -42,24 +42,25 @@ bool canUnmergeRange(const KxDbTable& table, const TableCellRange& range) {
   return !blocks.isEmpty();
 }
 
+bool isCutFromLink(const KxDbTable& table, const TableCellRange& range, TableLines lines) {
+  const TableCellRange whole =
+      lines == TableLines::Rows ? TableCellRange{range.topRow, 0, range.bottomRow, table.numColumns() - 1}
+                                : TableCellRange{0, range.leftColumn, table.numRows() - 1, range.rightColumn};
+  TableCellRanges links;
+  forEachCellInRange(whole,
+                     [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
+  for (const TableCellRange& link : links)
+    if (unionCellRanges(link, whole) != whole) return true;
+  return false;
+}
+
 bool canDeleteRowsOrColumns(const KxDbTable& table, const TableCellRange& range, TableLines lines) {
   const TableCellRange whole = normalizedCellRange(table, range);
   const bool areRows = lines == TableLines::Rows;
   const int count = areRows ? table.numRows() - (whole.bottomRow - whole.topRow + 1)
                             : table.numColumns() - (whole.rightColumn - whole.leftColumn + 1);
   if (count == 0) return false;
-  if (hasUnsetSide(range)) return true;
-  const TableCellRange probe =
-      areRows ? TableCellRange{range.topRow, 0, range.bottomRow, table.numColumns() - 1}
-              : TableCellRange{0, range.leftColumn, table.numRows() - 1, range.rightColumn};
-  TableCellRanges links;
-  forEachCellInRange(probe,
-                     [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
-  for (const TableCellRange& link : links)
-    if (link.topRow < probe.topRow || link.bottomRow > probe.bottomRow ||
-        link.leftColumn < probe.leftColumn || link.rightColumn > probe.rightColumn)
-      return false;
-  return true;
+  return hasUnsetSide(range) || !isCutFromLink(table, range, lines);
 }
 
 bool rangeHasLinkedCell(const KxDbTable& table, const TableCellRange& range) {

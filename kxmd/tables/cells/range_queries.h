@@ -6,8 +6,10 @@
 
 bool canMergeRange(const KxDbTable& table, const TableCellRange& range);
 bool canUnmergeRange(const KxDbTable& table, const TableCellRange& range);
-// Links may go only as a whole, and the table keeps a row and a column.
 enum class TableLines { Rows, Columns };
+// Whether a link feeds cells both in these rows, or columns, and beside them.
+bool isCutFromLink(const KxDbTable& table, const TableCellRange& range, TableLines lines);
+// Links may go only as a whole, and the table keeps a row and a column.
 bool canDeleteRowsOrColumns(const KxDbTable& table, const TableCellRange& range, TableLines lines);
 bool rangeHasLinkedCell(const KxDbTable& table, const TableCellRange& range);
 // Whether a link can be attached, or the one that is there edited.

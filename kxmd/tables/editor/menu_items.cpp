@@ -89,21 +89,6 @@ void addSpreadsheetItems(CMenu& menu, const TableLinkRanges& links, bool isSingl
 
 // --- styles
 
-// Whether a link feeds cells both in these rows, or columns, and beside them.
-bool isCutFromLink(const State& state, StyleTarget target) {
-  const KxDbTable& table = *state.table;
-  const bool areRows = target == StyleTarget::Rows;
-  const TableCellRange lines =
-      areRows ? TableCellRange{state.range.topRow, 0, state.range.bottomRow, table.numColumns() - 1}
-              : TableCellRange{0, state.range.leftColumn, table.numRows() - 1, state.range.rightColumn};
-  TableCellRanges links;
-  forEachCellInRange(lines,
-                     [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
-  for (const TableCellRange& link : links)
-    if (unionCellRanges(link, lines) != lines) return true;
-  return false;
-}
-
 bool isSameStyle(const KxString& a, const KxString& b) {
   return cellStyleDisplayName(a).compareNoCase(cellStyleDisplayName(b).view()) == 0;
 }
@@ -189,7 +174,9 @@ void KxEdTableInplaceEditor::fillCellStyleMenu(CMenu& menu, StyleTarget target) 
                                                    : state.table->cellStyle(-1, state.range.leftColumn);
   const bool hasCommon = isOfCells ? used.length() == 1 : true;
   const KxString common = !isOfCells ? own : hasCommon ? used[0] : KxString();
-  const UINT look = greyedIf(!isOfCells && isCutFromLink(state, target));
+  const UINT look = greyedIf(
+      !isOfCells && isCutFromLink(*state.table, state.range,
+                                  target == StyleTarget::Rows ? TableLines::Rows : TableLines::Columns));
   const unsigned last = isOfCells ? LastStyle - 1 : LastStyle;
   for (int i = 0; i < cellStyles_.length() && FirstStyle + static_cast<unsigned>(i) <= last; ++i) {
     const KxString& name = cellStyles_[i];
