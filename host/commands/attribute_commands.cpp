@@ -9,7 +9,6 @@
 #include "host/text/metrics.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/mtext.h"

@@ -5,11 +5,7 @@
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxcore/edit_services.h"
-#include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
-#include "kxbase/status.h"
-#include "kxcore/print.h"
-#include "kxcore/prompts.h"
 
 namespace {
 

@@ -23,7 +23,6 @@
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"
-#include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/viewport.h"
 #include "win/modules.h"

@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "host/commands/choose_for_more.h"
-#include "host/commands/new_entity.h"
 #include "host/commands/new_reference.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
@@ -14,7 +13,6 @@
 #include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
-#include "host/kxcore/selection.h"
 #include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/without_viewports.h"
 #include "host/kxcore/working_drawing.h"

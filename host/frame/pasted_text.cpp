@@ -9,7 +9,6 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxcore/typed_text.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/text_editor.h"
 #include "kxdb/table.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/dialogs/template.h"
-#include "platform/machine/machine.h"
 
 CKdUiTabChildDialog::~CKdUiTabChildDialog() = default;
 CKdUiTab::~CKdUiTab() = default;

@@ -18,7 +18,6 @@
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "platform/machine/call_log.h"

@@ -18,7 +18,6 @@
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"

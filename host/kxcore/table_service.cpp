@@ -15,7 +15,6 @@
 #include "kxcore/main_thread.h"
 #include "kxcore/print.h"
 #include "kxcore/table_editor.h"
-#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"

@@ -11,7 +11,6 @@
 #include "host/kxdb/named_places.h"
 #include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/reference_edit.h"
-#include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/dependent_records.h"
 #include "kxdb/dictionary.h"

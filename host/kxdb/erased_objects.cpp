@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/drawing_operations.h"
 

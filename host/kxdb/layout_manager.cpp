@@ -8,7 +8,6 @@
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
 #include "kxdb/services.h"
-#include "kxdb/viewport.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "strings/composed.h"

@@ -1,4 +1,3 @@
-#include "host/kxdb/drawings.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
 #include "kxdb/group.h"

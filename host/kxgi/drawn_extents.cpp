@@ -9,7 +9,6 @@
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
-#include "kxdb/table.h"
 
 namespace {
 

@@ -5,9 +5,7 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/link_connection.h"
-#include "kxdb/database.h"
 #include "platform/machine/files.h"
-#include "platform/machine/machine.h"
 #include "platform/spreadsheets/cell_names.h"
 
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {

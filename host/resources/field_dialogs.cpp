@@ -1,6 +1,5 @@
 #include "host/resources/resources.h"
 #include "win/controls.h"
-#include "win/dialog.h"
 
 using enum ControlKind;
 

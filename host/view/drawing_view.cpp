@@ -23,7 +23,6 @@
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "platform/user/wait.h"
-#include "win/keys.h"
 #include "win/time.h"
 
 CVrViewDevice::~CVrViewDevice() = default;

@@ -12,7 +12,6 @@
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"

@@ -13,7 +13,6 @@
 #include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/entity.h"
 #include "platform/machine/call_log.h"

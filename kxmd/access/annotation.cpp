@@ -1,9 +1,7 @@
 #include "access/annotation.h"
 
 #include "access/current_document.h"
-#include "kxcore/documents.h"
 #include "kxdb/annotation.h"
-#include "kxdb/database.h"
 #include "kxdb/open.h"
 
 namespace {

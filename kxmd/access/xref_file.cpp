@@ -1,6 +1,5 @@
 #include "access/xref_file.h"
 
-#include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"
 #include "kxdb/external_references.h"

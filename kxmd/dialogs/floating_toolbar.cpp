@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "afx/dc.h"
-#include "win/keys.h"
 
 BEGIN_MESSAGE_MAP(FloatingToolbar, CWnd)
 ON_WM_CLOSE()

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "access/local_message.h"
-#include "access/replace_text.h"
 #include "access/working_drawing.h"
 #include "fields/field_code.h"
 #include "fields/formula_text.h"

@@ -8,7 +8,6 @@
 #include "dialogs/rich_edit_runs.h"
 #include "fields/field_code.h"
 #include "fields/field_node.h"
-#include "kxbase/status.h"
 
 namespace {
 

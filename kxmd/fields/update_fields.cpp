@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "access/complain.h"
-#include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"

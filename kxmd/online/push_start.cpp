@@ -4,7 +4,6 @@
 #include "access/resource_scope.h"
 #include "afx/pictures.h"
 #include "kxcore/paths.h"
-#include "kxcore/system.h"
 #include "online/push_information.h"
 #include "online/push_worker.h"
 #include "online/worker.h"

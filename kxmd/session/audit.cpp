@@ -3,7 +3,6 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/working_drawing.h"
-#include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
 #include "kxcore/prompts.h"

@@ -10,7 +10,6 @@
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "session/documents.h"
-#include "strings/characters.h"
 
 namespace {
 

@@ -7,7 +7,6 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
-#include "access/variables.h"
 #include "kstx/nav_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"

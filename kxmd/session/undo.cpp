@@ -6,7 +6,6 @@
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "access/working_drawing.h"
-#include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"

@@ -9,7 +9,6 @@
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/database.h"
 #include "session/documents.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "access/host_view.h"
 #include "access/variables.h"
-#include "kxdb/database.h"
 #include "kxdb/visual_style.h"
 #include "view/orbit_spin.h"
 #include "view/orbit_tracker.h"

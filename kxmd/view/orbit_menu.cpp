@@ -11,7 +11,6 @@
 #include "view/orbit_filter.h"
 #include "view/view_menu.h"
 #include "view/visual_style_menu.h"
-#include "win/keys.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "view/pan_tracker.h"
 #include "view/view_menu.h"
 #include "view/zoom_tracker.h"
-#include "win/keys.h"
 
 namespace {
 

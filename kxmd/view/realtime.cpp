@@ -5,7 +5,6 @@
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
-#include "kxbase/status.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/print.h"
 #include "kxcore/text_window.h"

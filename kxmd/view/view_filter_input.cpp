@@ -5,7 +5,6 @@
 #include "access/host_view.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/documents.h"
 #include "kxcore/zoom.h"
 #include "view/tracker_step.h"
 #include "view/view_filter.h"

@@ -15,7 +15,6 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/text_window.h"
-#include "kxcore/units.h"
 #include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"

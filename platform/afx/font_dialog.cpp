@@ -7,7 +7,6 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
-#include "strings/format.h"
 
 namespace {
 

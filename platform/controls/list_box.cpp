@@ -4,7 +4,6 @@
 #include "platform/controls/entries.h"
 #include "platform/controls/shown_rows.h"
 #include "strings/format.h"
-#include "win/keys.h"
 
 namespace {
 

@@ -18,7 +18,6 @@
 #include "platform/user/input.h"
 #include "platform/user/input_method.h"
 #include "platform/user/open_windows.h"
-#include "platform/user/steps.h"
 #include "platform/user/user.h"
 #include "strings/format.h"
 #include "win/painting.h"

@@ -9,7 +9,6 @@
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/owned_file.h"
-#include "strings/characters.h"
 
 namespace fs = std::filesystem;
 

@@ -10,7 +10,6 @@
 #include "platform/machine/metafiles.h"
 #include "platform/machine/user_settings.h"
 #include "platform/ole/item_record.h"
-#include "win/clipboard_formats.h"
 
 namespace {
 

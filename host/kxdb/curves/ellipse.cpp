@@ -1,6 +1,5 @@
 #include "kxdb/ellipse.h"
 
-#include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "host/kxdb/curves/round_piece.h"
-
 KxGeEntity3d::~KxGeEntity3d() = default;
 
 KxGePoint3d KxGeCurve3d::startPoint() const {

@@ -7,7 +7,6 @@
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
 #include "kxcore/print.h"
-#include "kxdb/database.h"
 
 KXDB_DEFINE(KxDb2dVertex, KxDbEntity, L"VERTEX", KXDB_2D_VERTEX_MEMBERS)
 KXDB_DEFINE(KxDb3dPolylineVertex, KxDbEntity, L"VERTEX", KXDB_3D_VERTEX_MEMBERS)

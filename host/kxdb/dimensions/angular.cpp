@@ -6,7 +6,6 @@
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
-#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxbase/lines.h"
 #include "kxbase/midway.h"

@@ -11,7 +11,6 @@
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "kxdb/subentity.h"
 #include "kxgi/draw.h"
 #include "platform/machine/ledger.h"

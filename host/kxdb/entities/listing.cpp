@@ -10,7 +10,6 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
-#include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"

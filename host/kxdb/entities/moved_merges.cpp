@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/kxdb/entities/range_pieces.h"
 #include "host/kxdb/entities/table_soundness.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "host/kxdb/fields/field_references.h"
 
-#include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/placeholders.h"
 
 namespace {

@@ -1,11 +1,9 @@
 #include <memory>
 #include <set>
 
-#include "host/host.h"
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/field_evaluators.h"
-#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/properties/property.h"
 #include "host/kxdb/value_format.h"

@@ -6,7 +6,6 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/placeholders.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/text/escaped_text.h"

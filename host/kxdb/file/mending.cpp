@@ -12,7 +12,6 @@
 #include "host/kxdb/header.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block.h"
-#include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
 #include "kxdb/field.h"

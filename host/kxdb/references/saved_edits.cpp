@@ -12,7 +12,6 @@
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "strings/characters.h"
 
 namespace {
 

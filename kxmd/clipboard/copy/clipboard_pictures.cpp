@@ -8,7 +8,6 @@
 #include "clipboard/copy/picture_size.h"
 #include "clipboard/screen_units.h"
 #include "kxcore/environment_colors.h"
-#include "kxcore/frame_services.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
 #include "kxdb/entity.h"

@@ -12,7 +12,6 @@
 #include "clipboard/paste/drawing_block.h"
 #include "clipboard/paste/new_reference.h"
 #include "clipboard/paste/text_and_objects.h"
-#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/print.h"

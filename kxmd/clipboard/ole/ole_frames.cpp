@@ -14,7 +14,6 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/screen_size.h"
-#include "kxcore/selection_sets.h"
 #include "kxcore/system.h"
 
 namespace {

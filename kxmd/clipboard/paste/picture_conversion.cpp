@@ -14,7 +14,6 @@
 #include "kxdb/screen_color.h"
 #include "kxdb/text.h"
 #include "kxdb/vertex_polylines.h"
-#include "win/painting.h"
 #include "win/picture_files.h"
 
 namespace {

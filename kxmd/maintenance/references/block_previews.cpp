@@ -7,7 +7,6 @@
 #include "kxdb/block.h"
 #include "maintenance/references/bedit_interrupt.h"
 #include "maintenance/references/reference_contents.h"
-#include "win/painting.h"
 
 BEGIN_MESSAGE_MAP(CBlockPreview, CStatic)
 ON_WM_PAINT()

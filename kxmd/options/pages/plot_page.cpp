@@ -6,7 +6,6 @@
 #include "afx/data_exchange.h"
 #include "dialogs/control_text.h"
 #include "kxbase/status.h"
-#include "kxcore/environment.h"
 #include "kxcore/file_dialog.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"

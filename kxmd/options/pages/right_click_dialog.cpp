@@ -1,7 +1,6 @@
 #include "options/pages/right_click_dialog.h"
 
 #include "access/host_access.h"
-#include "access/local_message.h"
 #include "afx/data_exchange.h"
 #include "dialogs/dialog_exchange.h"
 #include "kxcore/profile_values.h"

@@ -10,7 +10,6 @@
 #include "session/about/about.h"
 #include "win/dialog.h"
 #include "win/keys.h"
-#include "win/modules.h"
 #include "win/painting.h"
 #include "win/shell.h"
 

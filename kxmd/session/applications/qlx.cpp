@@ -16,7 +16,6 @@
 #include "kxcore/file_dialog.h"
 #include "kxcore/listing.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxcore/system.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 #include "session/vba/projects.h"
-#include "win/dialog.h"
 
 namespace {
 

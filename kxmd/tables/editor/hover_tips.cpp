@@ -7,7 +7,6 @@
 #include "kstx/color_dialog.h"
 #include "kxbase/registry.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/documents.h"
 #include "kxcore/tool_tip_service.h"
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"

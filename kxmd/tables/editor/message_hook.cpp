@@ -11,7 +11,6 @@
 #include "tables/editor/table_editor.h"
 #include "text/editor/inplace_editor.h"
 #include "win/dialog.h"
-#include "win/drop_files.h"
 #include "win/keys.h"
 
 namespace {

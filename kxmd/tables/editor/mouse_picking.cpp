@@ -1,7 +1,6 @@
 #include "access/current_document.h"
 #include "access/editor.h"
 #include "access/host_access.h"
-#include "access/owned.h"
 #include "access/variables.h"
 #include "afx/menu.h"
 #include "kxcore/coordinates.h"

@@ -6,7 +6,6 @@
 #include "access/selected_objects.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/documents.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/regeneration.h"
 #include "tables/cells/cell_picking.h"

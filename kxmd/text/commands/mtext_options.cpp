@@ -6,7 +6,6 @@
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
 #include "text/commands/line_spacing_limits.h"

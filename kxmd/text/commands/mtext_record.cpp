@@ -4,14 +4,10 @@
 #include <cmath>
 
 #include "access/annotation.h"
-#include "access/host_access.h"
 #include "access/last_text.h"
 #include "access/numeric.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/documents.h"
-#include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"

@@ -1,5 +1,4 @@
 #include "access/annotation.h"
-#include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/resource_scope.h"
 #include "kxcore/drawing_view.h"
@@ -20,7 +19,6 @@
 #include "text/model/tolerance.h"
 #include "text/view/input_session.h"
 #include "text/view/transformed_drawable.h"
-#include "win/window.h"
 
 // Edits of what a dimension says.
 

@@ -9,7 +9,6 @@
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"
 #include "text/view/panel.h"
-#include "win/window.h"
 
 namespace {
 

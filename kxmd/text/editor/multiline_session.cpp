@@ -1,6 +1,5 @@
 #include "access/annotation.h"
 #include "access/clipboard_text.h"
-#include "access/host_access.h"
 #include "access/resource_scope.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"

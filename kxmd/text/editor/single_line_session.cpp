@@ -1,5 +1,4 @@
 #include "access/annotation.h"
-#include "access/resource_scope.h"
 #include "kxdb/attribute.h"
 #include "text/commands/dialogs/text_dialog.h"
 #include "text/editor/drawables.h"
@@ -10,7 +9,6 @@
 #include "text/editor/text_lines.h"
 #include "text/editor/view_scopes.h"
 #include "text/view/input_session.h"
-#include "win/window.h"
 
 // Edits of single-line texts and attributes, which a multiline text stands in for.
 

@@ -3,7 +3,6 @@
 #include <cwchar>
 
 #include "access/working_drawing.h"
-#include "kxdb/database.h"
 #include "kxdb/object_list.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "text/model/codes.h"
 #include "text/model/text_editor.h"
 
 // Whether the selected text can become a stack, a superscript or a subscript, or is one.

@@ -1,4 +1,3 @@
-#include "text/model/codes.h"
 #include "text/model/contents_text.h"
 #include "text/model/fonts.h"
 #include "text/model/text_editor.h"

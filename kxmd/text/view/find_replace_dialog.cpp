@@ -7,7 +7,6 @@
 #include "text/editor/session.h"
 #include "text/model/search_pattern.h"
 #include "text/model/selection_walk.h"
-#include "win/dialog.h"
 
 namespace {
 

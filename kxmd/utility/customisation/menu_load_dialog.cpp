@@ -4,7 +4,6 @@
 #include "dialogs/control_text.h"
 #include "kxcore/menu_groups.h"
 #include "kxcore/print.h"
-#include "session/help.h"
 #include "utility/customisation/customisation_files.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "kxcore/prompts.h"
 #include "utility/setvar/setvar.h"
 #include "utility/setvar/variable_kinds.h"
-#include "win/dialog.h"
 
 namespace {
 
