@@ -4,8 +4,8 @@
 #include <string>
 
 #include "host/kxcore/choice.h"
+#include "host/kxcore/input_history.h"
 #include "host/kxcore/input_state.h"
-#include "host/kxcore/view_context_parts.h"
 #include "kxcore/documents.h"
 
 class NamedData : public CVrNamedData {

@@ -1,7 +1,7 @@
 #include "dialogs/toolbar_buttons.h"
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "dialogs/icons.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "online/push_information.h"
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "afx/data_exchange.h"
 #include "kxcore/main_frame.h"
 #include "online/net/reply_text.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <span>
 
+#include "access/fuzzy_equal.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/variables.h"
 #include "dialogs/control_text.h"
 #include "fields/pages/format_tokens.h"

@@ -1,6 +1,6 @@
 #include "fields/pages/sheet_tree.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "kstx/load_image.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <numbers>
 
-#include "access/numeric.h"
+#include "access/fuzzy_equal.h"
 #include "kxbase/lines.h"
 #include "maintenance/associativity/apply_points.h"
 #include "maintenance/associativity/dimension_update.h"

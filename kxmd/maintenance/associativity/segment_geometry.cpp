@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "access/numeric.h"
+#include "access/fuzzy_equal.h"
 #include "access/object_access.h"
 #include "access/turns.h"
 #include "kxdb/arc.h"

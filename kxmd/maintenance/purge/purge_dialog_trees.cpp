@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "kstx/load_image.h"
 #include "maintenance/purge/purge_dialog.h"
 #include "maintenance/purge/purge_dialog_ids.h"

@@ -1,6 +1,6 @@
 #include "maintenance/references/block_previews.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "access/picture_service.h"
 #include "access/working_drawing.h"
 #include "dialogs/icons.h"

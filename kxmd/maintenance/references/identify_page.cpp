@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "access/display_scale.h"
 #include "access/host_access.h"
-#include "access/numeric.h"
 #include "afx/data_exchange.h"
 #include "kstx/load_image.h"
 #include "kxcore/documents.h"

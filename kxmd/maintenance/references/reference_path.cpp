@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "access/complain.h"
+#include "access/fuzzy_equal.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/owned.h"
 #include "access/preselection.h"
 #include "access/selected_objects.h"

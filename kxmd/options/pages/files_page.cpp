@@ -1,8 +1,8 @@
 #include "options/pages/files_page.h"
 
+#include "access/display_scale.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/resource_scope.h"
 #include "afx/data_exchange.h"
 #include "afx/pictures.h"

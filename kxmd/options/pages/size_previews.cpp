@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
 #include "options/pages/buffered_paint.h"

@@ -1,6 +1,6 @@
 #include "session/about/soft_bitmap_button.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "win/cursor.h"
 #include "win/painting.h"
 

@@ -1,7 +1,7 @@
 #include "tables/copying/paste_messages.h"
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/resource_scope.h"
 #include "kstx/message_box.h"
 #include "tables/toolbar/message_box.h"

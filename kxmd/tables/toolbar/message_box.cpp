@@ -1,7 +1,7 @@
 #include "tables/toolbar/message_box.h"
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "win/bitmaps.h"
 #include "win/keys.h"
 #include "win/system_menu.h"

@@ -1,7 +1,7 @@
 #include "tables/toolbar/toolbar.h"
 
 #include "access/local_message.h"
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "access/resource_scope.h"
 #include "kxcore/main_frame.h"
 #include "kxdb/open.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "access/annotation.h"
+#include "access/fuzzy_equal.h"
 #include "access/last_text.h"
-#include "access/numeric.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
 #include "text/model/text_settings.h"

@@ -2,10 +2,10 @@
 
 #include "access/annotation.h"
 #include "access/editor.h"
+#include "access/fuzzy_equal.h"
 #include "access/host_access.h"
 #include "access/last_text.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/reactor_scope.h"
 #include "access/replace_text.h"
 #include "access/user_plane.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
+#include "access/fuzzy_equal.h"
 #include "access/host_view.h"
-#include "access/numeric.h"
 #include "access/round.h"
 #include "access/user_plane.h"
 #include "kxbase/error.h"

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "access/clipboard_access.h"
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "dialogs/rich_edit_runs.h"
 #include "text/editor/rich_text_format.h"
 #include "text/model/codes.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "access/numeric.h"
+#include "access/fuzzy_equal.h"
 
 // Lengths and factors of the text model are the same within this, absolutely or relatively.
 constexpr double kTolerance = 1e-10;

@@ -1,6 +1,6 @@
 #include "text/view/icon_mark.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "text/editor/session.h"
 #include "text/view/shapes.h"
 

@@ -1,7 +1,7 @@
 #include "text/view/panel.h"
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/resource_scope.h"
 #include "access/variables.h"
 #include "kstx/palette_set.h"

@@ -1,6 +1,6 @@
 #include "text/view/panel_buttons.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "dialogs/toolbar_buttons.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/session.h"
 #include "text/view/panel.h"

@@ -1,6 +1,6 @@
 #include "text/view/ruler.h"
 
-#include "access/numeric.h"
+#include "access/display_scale.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/model/tolerance.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "access/display_scale.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
-#include "access/numeric.h"
 #include "access/resource_modules.h"
 #include "access/variables.h"
 #include "dialogs/control_place.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "access/display_scale.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/working_drawing.h"
 #include "kxcore/profile_values.h"
 #include "kxdb/database.h"

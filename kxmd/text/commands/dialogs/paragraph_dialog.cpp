@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "access/display_scale.h"
 #include "access/local_message.h"
-#include "access/numeric.h"
 #include "access/scoped_value.h"
 #include "afx/dc.h"
 #include "kxbase/status.h"

@@ -1,8 +1,4 @@
 #pragma once
 
-// A length in pixels on a display that is scaled up.
-int scaleForDpi(int length);
-bool isDisplayScaled();
-
 // Below a tolerance of 1e-7 a relative difference of at most the tolerance counts as equal too.
 bool fuzzyEqual(double a, double b, double tol);

@@ -1,0 +1,5 @@
+#pragma once
+
+// A length in pixels on a display that is scaled up.
+int scaleForDpi(int length);
+bool isDisplayScaled();
