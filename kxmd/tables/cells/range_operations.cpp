@@ -20,9 +20,14 @@ void changeBlocks(KxDbTable& table, const TableCellRange& range, Change change) 
   });
 }
 
-bool isSingleBlock(const KxDbTable& table, const TableCellRange& range) {
-  return table.isMergedCell(range.topRow, range.leftColumn) &&
-         blockAt(table, range.topRow, range.leftColumn) == range;
+// The first and the last of the range's rows, or columns.
+struct Ends {
+  int &first, &last;
+};
+
+Ends endsOf(TableCellRange& range, TableLines lines) {
+  return lines == TableLines::Rows ? Ends{range.topRow, range.bottomRow}
+                                   : Ends{range.leftColumn, range.rightColumn};
 }
 
 // Whether merging the cells would lose something.
@@ -46,21 +51,32 @@ TableCellRanges partsOf(const TableCellRange& range, CellMerge merge) {
 
 }  // namespace
 
-Kstx::ErrorStatus insertRowsAtRange(KxDbTable& table, const TableCellRange& range, TableSide side,
-                                    int count) {
-  const TableCellRange whole = normalizedCellRange(table, range);
-  if (count < 1) count = isSingleBlock(table, whole) ? 1 : whole.bottomRow - whole.topRow + 1;
-  return side == TableSide::Before ? table.insertRowsAndInherit(whole.topRow, whole.topRow, count)
-                                   : table.insertRowsAndInherit(whole.bottomRow + 1, whole.bottomRow, count);
+Kstx::ErrorStatus insertBesideRange(KxDbTable& table, TableCellRange& range, TableLines lines,
+                                    TableSide side) {
+  normalizeCellRange(table, range);
+  const auto [first, last] = endsOf(range, lines);
+  const int count = blockAt(table, range.topRow, range.leftColumn) == range ? 1 : last - first + 1;
+  const bool isBefore = side == TableSide::Before;
+  const int model = isBefore ? first : last, place = isBefore ? first : last + 1;
+  const Kstx::ErrorStatus status = lines == TableLines::Rows
+                                       ? table.insertRowsAndInherit(place, model, count)
+                                       : table.insertColumnsAndInherit(place, model, count);
+  if (isBefore && status == Kstx::eOk) {
+    first += count;
+    last += count;
+  }
+  return status;
 }
 
-Kstx::ErrorStatus insertColumnsAtRange(KxDbTable& table, const TableCellRange& range, TableSide side,
-                                       int count) {
-  const TableCellRange whole = normalizedCellRange(table, range);
-  if (count < 1) count = isSingleBlock(table, whole) ? 1 : whole.rightColumn - whole.leftColumn + 1;
-  return side == TableSide::Before
-             ? table.insertColumnsAndInherit(whole.leftColumn, whole.leftColumn, count)
-             : table.insertColumnsAndInherit(whole.rightColumn + 1, whole.rightColumn, count);
+void deleteLinesOfRange(KxDbTable& table, TableCellRange& range, TableLines lines) {
+  normalizeCellRange(table, range);
+  const auto [first, last] = endsOf(range, lines);
+  const bool areRows = lines == TableLines::Rows;
+  const int count = last - first + 1;
+  areRows ? table.deleteRows(first, count) : table.deleteColumns(first, count);
+  const int lastLeft = (areRows ? table.numRows() : table.numColumns()) - 1;
+  first = std::min(first, lastLeft);
+  last = std::min(last, lastLeft);
 }
 
 void mergeRange(KxDbTable& table, const TableCellRange& range, CellMerge merge) {

@@ -7,10 +7,11 @@
 
 enum class TableSide { Before, After };
 
-// As many as the range has when no count is given, but only one beside a single merged block.
-Kstx::ErrorStatus insertRowsAtRange(KxDbTable& table, const TableCellRange& range, TableSide side, int count);
-Kstx::ErrorStatus insertColumnsAtRange(KxDbTable& table, const TableCellRange& range, TableSide side,
-                                       int count);
+// As many as the range has, but only one beside a single merged block. The range moves with its cells.
+Kstx::ErrorStatus insertBesideRange(KxDbTable& table, TableCellRange& range, TableLines lines,
+                                    TableSide side);
+// What takes their place is the range from then on, or else the last line that is left.
+void deleteLinesOfRange(KxDbTable& table, TableCellRange& range, TableLines lines);
 
 enum class CellMerge { All = 1, ByRows = 2, ByColumns = 3 };
 // Asks the user before contents are lost.

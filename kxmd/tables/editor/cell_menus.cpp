@@ -29,16 +29,16 @@ UINT ifChangeable(const State& state, unsigned command) {
   switch (command) {
     case InsertColumnsLeft:
     case InsertColumnsRight:
-      return greyedIf(!editor.canInsertColumns(command == InsertColumnsLeft));
+      return greyedIf(!editor.canInsert(TableLines::Columns, command == InsertColumnsLeft));
     case DeleteColumns:
-      return greyedIf(!editor.canDeleteColumns());
+      return greyedIf(!editor.canDelete(TableLines::Columns));
     case SizeColumnsEqually:
       return greyedIf(!state.table || state.range.leftColumn == state.range.rightColumn);
     case InsertRowsAbove:
     case InsertRowsBelow:
-      return greyedIf(!editor.canInsertRows(command == InsertRowsAbove));
+      return greyedIf(!editor.canInsert(TableLines::Rows, command == InsertRowsAbove));
     case DeleteRows:
-      return greyedIf(!editor.canDeleteRows());
+      return greyedIf(!editor.canDelete(TableLines::Rows));
     default:
       return greyedIf(!state.table || state.range.topRow == state.range.bottomRow);
   }

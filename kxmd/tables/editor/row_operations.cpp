@@ -11,33 +11,24 @@ bool askTable(KxDbObjectId tableId, Query query) {
   return table && query(*table);
 }
 
-bool isOneBlock(const KxDbTable& table, const TableCellRange& range) {
-  return blockAt(table, range.topRow, range.leftColumn) == range;
+TableSide sideOf(const KxDbTable& table, TableLines lines, bool aboveOrLeft) {
+  const bool runUp = lines == TableLines::Rows && table.flowDirection() != KxDbTable::kRowsRunDown;
+  return aboveOrLeft != runUp ? TableSide::Before : TableSide::After;
 }
 
 }  // namespace
 
-bool KxEdTableInplaceEditor::canInsertRows(bool above) const {
+bool KxEdTableInplaceEditor::canInsert(TableLines lines, bool aboveOrLeft) const {
   return askTable(tableId_, [&](const KxDbTable& table) {
-    return !linkSpansRowBeside(table, range_, above == (table.flowDirection() == KxDbTable::kRowsRunDown));
+    const bool isBefore = sideOf(table, lines, aboveOrLeft) == TableSide::Before;
+    return lines == TableLines::Rows ? !linkSpansRowBeside(table, range_, isBefore)
+                                     : !linkSpansColumnBeside(table, range_, isBefore);
   });
 }
 
-bool KxEdTableInplaceEditor::canInsertColumns(bool left) const {
+bool KxEdTableInplaceEditor::canDelete(TableLines lines) const {
   return askTable(tableId_,
-                  [&](const KxDbTable& table) { return !linkSpansColumnBeside(table, range_, left); });
-}
-
-bool KxEdTableInplaceEditor::canDeleteRows() const {
-  return askTable(tableId_, [&](const KxDbTable& table) {
-    return canDeleteRowsOrColumns(table, range_, TableLines::Rows);
-  });
-}
-
-bool KxEdTableInplaceEditor::canDeleteColumns() const {
-  return askTable(tableId_, [&](const KxDbTable& table) {
-    return canDeleteRowsOrColumns(table, range_, TableLines::Columns);
-  });
+                  [&](const KxDbTable& table) { return canDeleteRowsOrColumns(table, range_, lines); });
 }
 
 bool KxEdTableInplaceEditor::canMergeCells() const {
@@ -52,63 +43,22 @@ KxDbObjectPointer<KxDbTable> KxEdTableInplaceEditor::openToChange() const {
   return KxDbObjectPointer<KxDbTable>(hasUnsetSide(range_) ? KxDbObjectId() : tableId_, KxDb::kForWrite);
 }
 
-// The selection moves with the cells that it had.
-void KxEdTableInplaceEditor::insertRows(bool above) {
+void KxEdTableInplaceEditor::insertLines(TableLines lines, bool aboveOrLeft) {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table) return;
-  const bool isBefore = above == (table->flowDirection() == KxDbTable::kRowsRunDown);
-  TableCellRange range = normalizedCellRange(*table, range_);
-  const int count = isOneBlock(*table, range) ? 1 : range.bottomRow - range.topRow + 1;
-  if (insertRowsAtRange(*table, range, isBefore ? TableSide::Before : TableSide::After, count) == Kstx::eOk) {
-    if (isBefore) {
-      range.topRow = range.bottomRow + 1;
-      range.bottomRow += count;
-    }
+  TableCellRange range = range_;
+  if (insertBesideRange(*table, range, lines, sideOf(*table, lines, aboveOrLeft)) == Kstx::eOk)
     selectIn(*table, range);
-  }
   table.close();
   afterOperation();
 }
 
-void KxEdTableInplaceEditor::insertColumns(bool left) {
+void KxEdTableInplaceEditor::deleteLines(TableLines lines) {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table) return;
-  TableCellRange range = normalizedCellRange(*table, range_);
-  const int count = isOneBlock(*table, range) ? 1 : range.rightColumn - range.leftColumn + 1;
-  if (insertColumnsAtRange(*table, range, left ? TableSide::Before : TableSide::After, count) == Kstx::eOk) {
-    if (left) {
-      range.leftColumn = range.rightColumn + 1;
-      range.rightColumn += count;
-    }
-    selectIn(*table, range);
-  }
-  table.close();
-  afterOperation();
-}
-
-void KxEdTableInplaceEditor::deleteRows() {
-  KxDbObjectPointer<KxDbTable> table = openToChange();
-  if (!table) return;
-  TableCellRange range = normalizedCellRange(*table, range_);
-  table->deleteRows(range.topRow, range.bottomRow - range.topRow + 1);
+  TableCellRange range = range_;
+  deleteLinesOfRange(*table, range, lines);
   updateFields(*table);
-  const int last = table->numRows() - 1;
-  range.topRow = std::min(range.topRow, last);
-  range.bottomRow = std::min(range.bottomRow, last);
-  selectIn(*table, range);
-  table.close();
-  afterOperation();
-}
-
-void KxEdTableInplaceEditor::deleteColumns() {
-  KxDbObjectPointer<KxDbTable> table = openToChange();
-  if (!table) return;
-  TableCellRange range = normalizedCellRange(*table, range_);
-  table->deleteColumns(range.leftColumn, range.rightColumn - range.leftColumn + 1);
-  updateFields(*table);
-  const int last = table->numColumns() - 1;
-  range.leftColumn = std::min(range.leftColumn, last);
-  range.rightColumn = std::min(range.rightColumn, last);
   selectIn(*table, range);
   table.close();
   afterOperation();

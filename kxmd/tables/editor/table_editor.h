@@ -111,16 +111,12 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   int forwardToTableService(int value) override;
 
   // --- rows, columns and merged cells (row_operations.cpp)
-  bool canInsertRows(bool above) const;
-  bool canInsertColumns(bool left) const;
-  bool canDeleteRows() const;
-  bool canDeleteColumns() const;
+  bool canInsert(TableLines lines, bool aboveOrLeft) const;
+  bool canDelete(TableLines lines) const;
   bool canMergeCells() const;
   bool canUnmergeCells() const;
-  void insertRows(bool above);
-  void insertColumns(bool left);
-  void deleteRows();
-  void deleteColumns();
+  void insertLines(TableLines lines, bool aboveOrLeft);
+  void deleteLines(TableLines lines);
   void mergeCells(CellMerge merge);
   void unmergeCells();
   void sizeEqually(TableLines lines);

@@ -1,7 +1,7 @@
 #include "tables/toolbar/toolbar.h"
 
-#include "access/local_message.h"
 #include "access/display_scale.h"
+#include "access/local_message.h"
 #include "access/resource_scope.h"
 #include "kxcore/main_frame.h"
 #include "kxdb/open.h"
@@ -118,12 +118,12 @@ void tableInplacePanel::showPossibleChanges() {
   const bool isFormatFree = !editor.isFormatLocked(), isContentFree = !editor.isContentLocked();
   const KxDbObjectPointer<KxDbTable> table(editor.tableId());
   const std::pair<int, bool> states[] = {
-      {RowsAbove, editor.canInsertRows(true)},
-      {RowsBelow, editor.canInsertRows(false)},
-      {DeleteRows, editor.canDeleteRows()},
-      {ColumnsLeft, editor.canInsertColumns(true)},
-      {ColumnsRight, editor.canInsertColumns(false)},
-      {DeleteColumns, editor.canDeleteColumns()},
+      {RowsAbove, editor.canInsert(TableLines::Rows, true)},
+      {RowsBelow, editor.canInsert(TableLines::Rows, false)},
+      {DeleteRows, editor.canDelete(TableLines::Rows)},
+      {ColumnsLeft, editor.canInsert(TableLines::Columns, true)},
+      {ColumnsRight, editor.canInsert(TableLines::Columns, false)},
+      {DeleteColumns, editor.canDelete(TableLines::Columns)},
       {Merge, editor.canMergeCells()},
       {Unmerge, editor.canUnmergeCells()},
       {Borders, isFormatFree},

@@ -49,16 +49,17 @@ class RandomGrid : public DocumentTest {
     const KxCellRange whole = grid_.whole(range);
     const bool isSingle = grid_.block(whole.topRow, whole.leftColumn) == whole;
     if ((areRows ? grid_.rowCount() : grid_.columnCount()) > 6) return;
+    KxCellRange moved = range;
     const bool isBefore = side == TableSide::Before;
     if (areRows) {
       const int count = isSingle ? 1 : whole.bottomRow - whole.topRow + 1;
       const int like = isBefore ? whole.topRow : whole.bottomRow, at = isBefore ? like : like + 1;
-      ASSERT_EQ(insertRowsAtRange(table, range, side, 0), Kstx::eOk);
+      ASSERT_EQ(insertBesideRange(table, moved, TableLines::Rows, side), Kstx::eOk);
       grid_.insertRows(at, like, count);
     } else {
       const int count = isSingle ? 1 : whole.rightColumn - whole.leftColumn + 1;
       const int like = isBefore ? whole.leftColumn : whole.rightColumn, at = isBefore ? like : like + 1;
-      ASSERT_EQ(insertColumnsAtRange(table, range, side, 0), Kstx::eOk);
+      ASSERT_EQ(insertBesideRange(table, moved, TableLines::Columns, side), Kstx::eOk);
       grid_.insertColumns(at, like, count);
     }
   }
