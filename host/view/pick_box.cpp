@@ -121,14 +121,6 @@ static KxDbCurvePiece endedAround(KxDbCurvePiece piece, const KxGePoint3d& point
   return piece;
 }
 
-static Box boxAround(const KxDbCurvePiece& piece) {
-  if (piece.isStraight()) return Box({piece.pointAt(piece.start), piece.pointAt(piece.end)});
-  const KxGeVector3d half{std::abs(piece.u.x) + std::abs(piece.v.x),
-                          std::abs(piece.u.y) + std::abs(piece.v.y),
-                          std::abs(piece.u.z) + std::abs(piece.v.z)};
-  return Box({piece.origin - half, piece.origin + half});
-}
-
 double PickBox::awayOf(const KxDbCurve& curve, const Measure& measure) const {
   const BoxTest matters = reaching(measure.toWorld);
   const auto isNear = [&](const Box& own) { return !matters || matters(EntityBox{own}); };

@@ -38,3 +38,11 @@ std::vector<NearPiece> piecesNear(const KxDbCurve& curve, const std::function<bo
   }
   return near;
 }
+
+Box boxAround(const KxDbCurvePiece& piece) {
+  if (!piece.isFinite()) return Box::everywhere();
+  if (piece.isStraight()) return Box({piece.pointAt(piece.start), piece.pointAt(piece.end)});
+  const KxGeVector3d most{std::hypot(piece.u.x, piece.v.x), std::hypot(piece.u.y, piece.v.y),
+                          std::hypot(piece.u.z, piece.v.z)};
+  return Box({piece.origin - most, piece.origin + most});
+}

@@ -18,6 +18,9 @@ enum class ArcPlace { Arc, ArcAndCenter };
 std::vector<NearPiece> piecesNear(const KxDbCurve& curve, const std::function<bool(const Box&)>& matters,
                                   ArcPlace place);
 
+// A box that holds the piece. An arc gets that of its whole circle.
+Box boxAround(const KxDbCurvePiece& piece);
+
 // As it is drawn.
 std::vector<KxGePoint3d> drawnPoints(const KxDbCurvePiece& piece);
 // With how many lines, and how far it swells out of them at the most.

@@ -9,6 +9,7 @@
 #include <span>
 
 #include "host/kxdb/curves/geometry_of.h"
+#include "host/kxdb/curves/near_pieces.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/dimensions/snap_reference.h"
 #include "host/kxdb/drawings.h"
@@ -51,14 +52,6 @@ struct Place {
   std::vector<Snap> snaps = {};
   std::vector<Passing> passing = {};
 };
-
-Box boxOf(const KxDbCurvePiece& piece) {
-  if (!piece.isFinite()) return Box::everywhere();
-  if (piece.isStraight()) return Box({piece.pointAt(piece.start), piece.pointAt(piece.end)});
-  const KxGeVector3d most{std::hypot(piece.u.x, piece.v.x), std::hypot(piece.u.y, piece.v.y),
-                          std::hypot(piece.u.z, piece.v.z)};
-  return Box({piece.origin - most, piece.origin + most});
-}
 
 // Finds places by where they are.
 class PlaceTree {
@@ -128,7 +121,7 @@ class SnapSearch : public SnapWalk {
   void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) override {
     std::set<Place*> passed;
     for (const KxDbCurvePiece& piece : pieces)
-      tree_->forEachIn(boxOf(piece), [&](Place& place) {
+      tree_->forEachIn(boxAround(piece), [&](Place& place) {
         if (!isOn(piece, place.point)) return;
         if (passed.insert(&place).second) place.passing.push_back({{}, way});
         place.passing.back().pieces.push_back(piece);
