@@ -13,11 +13,6 @@ long long sizeOf(const KxCellRange& cells) {
   return (cells.bottomRow - cells.topRow + 1LL) * (cells.rightColumn - cells.leftColumn + 1LL);
 }
 
-KxCellRange rangeAround(const KxCellRange& one, const KxCellRange& other) {
-  return {std::min(one.topRow, other.topRow), std::min(one.leftColumn, other.leftColumn),
-          std::max(one.bottomRow, other.bottomRow), std::max(one.rightColumn, other.rightColumn)};
-}
-
 }  // namespace
 
 bool hasWeight(const KxDbTableCell* cell) {

@@ -15,6 +15,11 @@ bool isRangeWithin(const KxCellRange& inner, const KxCellRange& outer) {
          inner.leftColumn >= outer.leftColumn && inner.rightColumn <= outer.rightColumn;
 }
 
+KxCellRange rangeAround(const KxCellRange& one, const KxCellRange& other) {
+  return {std::min(one.topRow, other.topRow), std::min(one.leftColumn, other.leftColumn),
+          std::max(one.bottomRow, other.bottomRow), std::max(one.rightColumn, other.rightColumn)};
+}
+
 namespace {
 
 // By rows from the top, so that each range is only compared with those beside it.

@@ -26,3 +26,4 @@ constexpr KxDb::CellState kOfLinks = KxDb::kCellContentLocked | KxDb::kCellLinke
 inline KxCellRange cellAt(int row, int column) { return {row, column, row, column}; }
 bool doRangesMeet(const KxCellRange& a, const KxCellRange& b);
 bool isRangeWithin(const KxCellRange& inner, const KxCellRange& outer);
+KxCellRange rangeAround(const KxCellRange& one, const KxCellRange& other);

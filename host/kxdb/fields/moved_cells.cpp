@@ -195,9 +195,7 @@ KxCellRange withMovedLines(const KxCellRange& cells, const KxCellRange& moved, c
                           std::max(cells.leftColumn, moved.leftColumn) + columns,
                           std::min(cells.bottomRow, moved.bottomRow) + rows,
                           std::min(cells.rightColumn, moved.rightColumn) + columns};
-  const KxCellRange all{std::min(cells.topRow, lines.topRow), std::min(cells.leftColumn, lines.leftColumn),
-                        std::max(cells.bottomRow, lines.bottomRow),
-                        std::max(cells.rightColumn, lines.rightColumn)};
+  const KxCellRange all = rangeAround(cells, lines);
   const KxArray<KxDbTableCell>& filled = table.cells();
   const bool isAnythingBetween = std::any_of(filled.begin(), filled.end(), [&](const KxDbTableCell& cell) {
     const KxCellRange place = cellAt(cell.row, cell.column);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/text_field.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
@@ -13,11 +14,6 @@ bool isWithin(const EarlierCells::Place& place, const KxCellRange& cells) {
   const auto [row, column] = place;
   return row >= cells.topRow && row <= cells.bottomRow && column >= cells.leftColumn &&
          column <= cells.rightColumn;
-}
-
-KxCellRange around(const KxCellRange& one, const KxCellRange& other) {
-  return {std::min(one.topRow, other.topRow), std::min(one.leftColumn, other.leftColumn),
-          std::max(one.bottomRow, other.bottomRow), std::max(one.rightColumn, other.rightColumn)};
 }
 
 // Formulas take a cell for its first content.
@@ -51,7 +47,7 @@ void FieldResults::UnaffectedFormulas::findReaders() {
     for (const CellsRead& read : known.cells) {
       const auto [table, isNew] = tables_.try_emplace(read.table, ReadTable{{}, read.cells});
       table->second.readers.push_back({read.cells, formula});
-      table->second.bounds = around(table->second.bounds, read.cells);
+      table->second.bounds = rangeAround(table->second.bounds, read.cells);
     }
   }
 }
