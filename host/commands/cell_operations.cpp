@@ -24,6 +24,7 @@
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/link_file.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 

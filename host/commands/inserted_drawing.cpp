@@ -9,13 +9,13 @@
 #include "host/kxdb/references/inserted_file.h"
 #include "host/kxdb/used_objects.h"
 #include "kxbase/status.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 
 KxString blockNameOf(const std::wstring& file) {
-  KxString folder, name;
-  kxutSplitPath(file.c_str(), folder, name);
+  KxString name = fileNameOf(file);
   kxutPathRenameExtension(name, L"");
   return name;
 }

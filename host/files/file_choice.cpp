@@ -13,6 +13,7 @@
 #include "kstx/message_box.h"
 #include "kstx/nav_dialog.h"
 #include "kxbase/status.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -120,8 +121,7 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (name.isEmpty()) return std::nullopt;
   const std::wstring known = question.saves ? L"" : findNamedFile(name.view(), question.extension);
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
-  KxString beside, ownName;
-  kxutSplitPath(question.offered.c_str(), beside, ownName);
+  const KxString beside = folderOf(question.offered);
   const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
                                                 std::wstring(beside.view()), std::wstring(name.view())))
                                           : known;

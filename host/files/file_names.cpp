@@ -4,6 +4,7 @@
 #include <cwchar>
 
 #include "host/host.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -14,8 +15,7 @@ namespace {
 
 // Whether other systems would take the name too.
 bool isFileName(const std::wstring& path) {
-  KxString folder, name;
-  kxutSplitPath(path.c_str(), folder, name);
+  KxString name = fileNameOf(path);
   kxutPathRenameExtension(name, L"");
   const std::wstring_view below = std::wstring_view(path).substr(path.find(L':') == 1 ? 2 : 0);
   const auto isForbidden = [](wchar_t c) { return c < L' ' || std::wcschr(L"*?\"<>|:", c); };

@@ -1,6 +1,7 @@
 #include "host/host.h"
 #include "host/kxdb/references/chosen_files.h"
 #include "kxbase/status.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
@@ -23,9 +24,7 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
     found = path;
     return files.isFile(path) ? Kstx::eOk : Kstx::eFileNotFound;
   }
-  KxString folder, ownName;
-  if (database) kxutSplitPath(database->getFilename(), folder, ownName);
-  std::vector<KxString> folders{L"", folder};
+  std::vector<KxString> folders{L"", database ? folderOf(database->getFilename()) : KxString()};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
   folders.push_back(files.startFolder);
   for (const KxString& place : folders) {

@@ -12,6 +12,7 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -146,8 +147,7 @@ bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, b
 bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, const Writer& writeTo) {
   if (std::exchange(name_, name) != name) remove();
   if (note_ && isInUse(path_.substr(0, path_.rfind(L'\\'))) && writeTo(path_)) return true;
-  KxString above, own;
-  kxutSplitPath(name.c_str(), above, own);
+  const KxString own = fileNameOf(name);
   for (const std::wstring& folder : folders()) {
     if (!makeSafe(folder)) continue;
     std::wstring path = folder + L"\\" + shortened(own, extension);

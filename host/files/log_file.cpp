@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
@@ -31,8 +32,7 @@ std::wstring logFolder(Host& host) {
 std::wstring logPath(Host& host) {
   const Document* document = host.documents.current();
   if (host.variables.integer(L"LOGFILEMODE") == 0 || !document) return L"";
-  KxString folder, name, path;
-  kxutSplitPath(document->documentName(), folder, name);
+  KxString name = fileNameOf(document->documentName()), path;
   kxutPathRenameExtension(name, L".log");
   kxutCombinePath(logFolder(host).c_str(), name, path);
   return std::wstring(path.view());

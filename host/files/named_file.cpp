@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 #include "platform/machine/files.h"
@@ -17,10 +18,10 @@ std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension) 
 std::wstring newFileNamed(const std::wstring& folder, const std::wstring& name) {
   Files& files = Host::current().machine.files;
   if (const std::wstring path = files.fromStart(name); !path.empty()) return path;
-  KxString path, above, own;
+  KxString path;
   kxutCombinePath(folder.c_str(), name.c_str(), path);
   const bool namesFolder = kxutPathIsRelative(name.c_str()) && name.find_first_of(L"\\/") != name.npos;
-  kxutSplitPath(files.fullName(path.view()).c_str(), above, own);
+  const KxString above = folderOf(files.fullName(path.view()));
   if (namesFolder && !files.isFolder(above.view()) && !files.startFolder.empty())
     kxutCombinePath(files.startFolder.c_str(), name.c_str(), path);
   return std::wstring(path.view());

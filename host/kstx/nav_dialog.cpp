@@ -10,6 +10,7 @@
 #include "host/kxcore/scripts.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "platform/dialogs/template.h"
@@ -194,10 +195,9 @@ CKxUiNavDialog::~CKxUiNavDialog() = default;
 bool CKxUiNavDialog::OnFileNameOk(HWND, KxString&) { return true; }
 
 int CKxUiNavDialog::DoModal() {
-  if (KxString folder, name; !kxutPathIsRelative(fileName_)) {
-    kxutSplitPath(fileName_, folder, name);
-    if (Machine::current().files.isFolder(folder.view())) folder_ = folder;
-  }
+  if (const KxString folder = folderOf(fileName_);
+      !kxutPathIsRelative(fileName_) && Machine::current().files.isFolder(folder.view()))
+    folder_ = folder;
   if (folder_.isEmpty()) GetCurntWorkingDirectory(folder_);
   if (filter_ < 0 || filter_ >= filters_.length()) filter_ = 0;
   const DialogTemplate look{

@@ -10,6 +10,7 @@
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/link_file.h"
 
 namespace {
 

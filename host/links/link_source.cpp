@@ -4,7 +4,7 @@
 
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/chosen_files.h"
-#include "host/kxdb/references/link_connection.h"
+#include "kxdb/link_file.h"
 #include "platform/machine/files.h"
 #include "platform/spreadsheets/cell_names.h"
 

@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
@@ -37,11 +38,9 @@ class PlotStyles : public CVrPlotStyleTable {
 }  // namespace
 
 std::unique_ptr<CVrPlotStyleTable> PlotStyleTables::open(const wchar_t* name) {
-  for (const Table& table : all) {
-    KxString folder, file;
-    kxutSplitPath(table.path.c_str(), folder, file);
-    if (file.compareNoCase(name ? name : L"") == 0) return std::make_unique<PlotStyles>(table.styles);
-  }
+  for (const Table& table : all)
+    if (fileNameOf(table.path).compareNoCase(name ? name : L"") == 0)
+      return std::make_unique<PlotStyles>(table.styles);
   return nullptr;
 }
 

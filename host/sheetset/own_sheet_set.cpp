@@ -1,5 +1,6 @@
 #include "host/host.h"
 #include "host/sheetset/sheet_sets.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"
 #include "platform/machine/files.h"
@@ -25,8 +26,7 @@ bool kxutGetSheetSetPath(const KxDbDatabase* drawing, KxString& path) {
   sheetSets().getOpenDatabases(open);
   std::vector<std::wstring> candidates;
   for (const SMDatabase* database : open) candidates.insert(candidates.begin(), database->file);
-  KxString folder, name;
-  kxutSplitPath(file, folder, name);
+  const KxString folder = folderOf(file);
   for (const Files::Entry& entry : Host::current().machine.files.list(folder.view())) {
     KxString beside;
     kxutCombinePath(folder, entry.name.c_str(), beside);

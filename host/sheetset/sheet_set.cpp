@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/sheetset/sheet_sets.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -101,9 +102,8 @@ const SMComponent* SMComponent::nearest(SMTools::ComponentType wanted) const {
 std::wstring SMComponent::drawing() const {
   const std::wstring own = text(L"Drawing");
   if (own.empty()) return {};
-  KxString folder, name, path;
-  kxutSplitPath(database.file.c_str(), folder, name);
-  kxutCombinePath(folder, own.c_str(), path);
+  KxString path;
+  kxutCombinePath(folderOf(database.file), own.c_str(), path);
   return Host::current().machine.files.fullName(path.view());
 }
 

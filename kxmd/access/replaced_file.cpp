@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "kxcore/paths.h"
+#include "kxcore/path_parts.h"
 #include "win/files.h"
 
 namespace {
@@ -11,8 +11,7 @@ namespace {
 class FileBeside {
  public:
   explicit FileBeside(const KxString& path) {
-    KxString folder, name;
-    kxutSplitPath(path, folder, name);
+    const KxString folder = folderOf(path);
     isThere_ = GetTempFileNameW(folder.isEmpty() ? L"." : folder, L"new", 0, path_) != 0;
   }
   ~FileBeside() {

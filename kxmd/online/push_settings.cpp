@@ -1,5 +1,5 @@
 #include "access/host_access.h"
-#include "kxcore/paths.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/system.h"
 #include "online/advertisement.h"
 #include "online/ini_text.h"
@@ -14,9 +14,7 @@ void readPushSettings(PushSettings& settings) {
   }
   wchar_t program[MAX_PATH];
   if (!GetModuleFileNameW(nullptr, program, MAX_PATH)) return;
-  KxString folder, name;
-  kxutSplitPath(program, folder, name);
-  const KxString iniPath = KxString().format(L"%s\\%s", folder, L"kstx.ini");
+  const KxString iniPath = KxString().format(L"%s\\%s", folderOf(program), L"kstx.ini");
   settings.globalServer = iniText(iniPath, L"linkurl", L"GLOBALSERVER", L"");
   settings.channelId = iniText(iniPath, L"CHANNEL", L"ID", L"0000");
 }

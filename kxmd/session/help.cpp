@@ -4,6 +4,7 @@
 #include "kxbase/status.h"
 #include "kxcore/environment.h"
 #include "kxcore/help.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/profile_values.h"
 #include "kxcore/prompts.h"
@@ -36,9 +37,9 @@ void cmdFeatures() {
     kxedHelp(nullptr, L"MenuFeature", 0);
     return;
   }
-  KxString file, folder, name;
+  KxString file;
   if (kxedFindFile(helpFileName(), file) != RTNORM) return;
-  kxutSplitPath(file, folder, name);
+  KxString folder = folderOf(file);
   kxutPathAppend(folder, L"kstx_new.chm");
   showHtmlHelp(folder);
 }

@@ -14,6 +14,7 @@
 #include "host/kxdb/references/chosen_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/shown_drawings.h"
+#include "kxcore/path_parts.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
 #include "platform/machine/files.h"

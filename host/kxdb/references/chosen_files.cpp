@@ -13,22 +13,17 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/references/external_files.h"
-#include "host/kxdb/references/link_connection.h"
 #include "host/kxdb/used_objects.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
+#include "kxdb/link_file.h"
 #include "kxdb/ole_frame.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/ole/item_record.h"
 #include "strings/characters.h"
-
-KxString folderOf(const KxString& file) {
-  KxString folder, name;
-  kxutSplitPath(file, folder, name);
-  return folder;
-}
 
 namespace {
 
@@ -145,8 +140,7 @@ FoundFile seek(const KxDbDatabase* drawing, const ChosenFile& file) {
   const std::wstring place = placeFrom(own, file);
   if (isFile(place)) return {place, {}};
   if (!file.way.isEmpty() && isFile(file.path.view())) return {std::wstring(file.path.view()), place};
-  KxString former, name;
-  kxutSplitPath(file.path, former, name);
+  const KxString name = fileNameOf(file.path);
   std::vector<KxString> folders{own};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
   for (const KxString& folder : folders) {

@@ -36,8 +36,6 @@ void useSameFile(KxDbObject& copy, const KxDbObject& source);
 void followFolder(const KxDbDatabase& drawing, const KxString& before);
 // The folder in which the drawing's file was written, which is taken from it.
 KxString takeNotedFolder(KxDbDatabase& drawing);
-// The folder of a file.
-KxString folderOf(const KxString& file);
 
 // Tells the user which files of tables and linked objects aren't where they should be.
 void tellOfMissedFiles(const KxDbDatabase& drawing);

@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/chosen_files.h"
+#include "kxcore/path_parts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/field.h"

@@ -1,23 +1,15 @@
 #include "host/kxdb/references/link_connection.h"
 
-#include <algorithm>
 #include <string>
 
 #include "host/kxdb/references/chosen_files.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
+#include "kxdb/link_file.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-
-std::size_t lengthOfFile(std::wstring_view connection) {
-  const std::size_t name = connection.find_last_of(L"\\/") + 1;
-  const std::size_t first = std::min(connection.find(L'!', name), connection.size());
-  for (std::size_t end = first;; end = std::min(connection.find(L'!', end + 1), connection.size())) {
-    if (connection.substr(name, end - name).find(L'.') != connection.npos) return end;
-    if (end == connection.size()) return first;
-  }
-}
 
 KxString wholeConnection(const KxDbDataLink& link) {
   const KxString connection = link.connectionString();

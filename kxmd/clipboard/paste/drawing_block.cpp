@@ -3,7 +3,7 @@
 #include "access/editor.h"
 #include "access/reactor_scope.h"
 #include "clipboard/paste/dynamic_references.h"
-#include "kxcore/paths.h"
+#include "kxcore/path_parts.h"
 #include "kxdb/block.h"
 
 std::unique_ptr<KxDbDatabase> readDrawingFile(const KxString& path) {
@@ -39,8 +39,7 @@ KxDbObjectId makeBlockFromDrawing(KxDbDatabase& target, KxDbDatabase& source, co
 }
 
 KxString blockNameOfFile(const KxString& path) {
-  KxString folder, name;
-  kxutSplitPath(path, folder, name);
+  const KxString name = fileNameOf(path);
   const std::size_t dot = name.view().find(L'.');
   return dot == 0 ? name : KxString(name.view().substr(0, dot));
 }

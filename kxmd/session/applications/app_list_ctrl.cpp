@@ -6,6 +6,7 @@
 #include "kstx/dialog.h"
 #include "kxcore/applications.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/system.h"
 #include "session/applications/file_types.h"
 #include "session/applications/path_lists.h"
@@ -62,7 +63,7 @@ int CAppListCtrl::find(const KxString& path) const {
 
 void CAppListCtrl::addAppListItem(const KxString& path, bool locked) {
   if (find(path) >= 0) return;
-  const int row = InsertItem(0, fileName(path));
+  const int row = InsertItem(0, fileNameOf(path));
   SetItemData(row, locked || isLispFile(path));
   SetItemText(row, kPathColumn, path);
 }
@@ -75,7 +76,7 @@ void CAppListCtrl::addStored(const KxArray<KxString>& stored) {
 }
 
 void CAppListCtrl::append(const KxString& path) {
-  const int row = InsertItem(GetItemCount(), fileName(path));
+  const int row = InsertItem(GetItemCount(), fileNameOf(path));
   SetItemText(row, kPathColumn, path);
 }
 

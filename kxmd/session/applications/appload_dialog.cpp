@@ -5,12 +5,12 @@
 #include "afx/data_exchange.h"
 #include "kxcore/applications.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/print.h"
 #include "kxcore/system.h"
 #include "kxcore/vba.h"
 #include "session/applications/appload.h"
 #include "session/applications/file_choice.h"
-#include "session/applications/file_types.h"
 #include "session/applications/path_lists.h"
 #include "session/applications/startup_group_dialog.h"
 #include "win/dialog.h"
@@ -34,7 +34,7 @@ bool isLocked(const KxString& path) {
 KxString countMessage(const KxArray<KxString>& paths, const KxString& several, const KxString& single) {
   if (paths.isEmpty()) return {};
   return paths.length() > 1 ? KxString().format(several, paths.length())
-                            : KxString().format(single, fileName(paths[0]));
+                            : KxString().format(single, fileNameOf(paths[0]));
 }
 
 }  // namespace
@@ -192,7 +192,7 @@ void CApploadDlg::listLoaded(const KxArray<KxString>& loaded, const KxString& re
     if (remembers) history_.list.addAppListItem(path, false);
   }
   if (loaded.isEmpty() && !requested.isEmpty())
-    return showResult(KxString().format(messageText(42685, L"无法加载 %s 文件。"), fileName(requested)));
+    return showResult(KxString().format(messageText(42685, L"无法加载 %s 文件。"), fileNameOf(requested)));
   showResult(countMessage(loaded, messageText(42675, L"已成功加载 %d 文件。"),
                           messageText(42676, L"已成功加载 %s 。")));
 }

@@ -5,12 +5,6 @@
 #include "kxcore/paths.h"
 #include "strings/one_of.h"
 
-KxString fileName(const KxString& path) {
-  KxString folder, name;
-  kxutSplitPath(path, folder, name);
-  return name;
-}
-
 bool hasExtension(const KxString& path, std::initializer_list<const wchar_t*> extensions) {
   return text::isOneOf(kxutPathFindExtension(path).view(), extensions);
 }

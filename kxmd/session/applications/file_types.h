@@ -5,7 +5,5 @@
 #include "kxbase/string.h"
 
 bool hasExtension(const KxString& path, std::initializer_list<const wchar_t*> extensions);
-// The last part of the path.
-KxString fileName(const KxString& path);
 // Files of the lisp interpreter, which keeps them for good.
 bool isLispFile(const KxString& path);

@@ -1,9 +1,9 @@
 #include "session/applications/startup_group_dialog.h"
 
 #include "access/local_message.h"
+#include "kxcore/path_parts.h"
 #include "session/applications/appload_dialog.h"
 #include "session/applications/file_choice.h"
-#include "session/applications/file_types.h"
 #include "session/applications/path_lists.h"
 #include "win/dialog.h"
 
@@ -58,6 +58,6 @@ void CStartupGroupDlg::tellAdded(const KxArray<KxString>& suite) {
   if (added.length() > 1)
     message.format(messageText(42683, L"已将 %d 文件添加到\"启动\"组。"), added.length());
   else if (added.length() == 1)
-    message.format(messageText(42684, L"已将 %s 添加到\"启动\"组。"), fileName(added[0]));
+    message.format(messageText(42684, L"已将 %s 添加到\"启动\"组。"), fileNameOf(added[0]));
   owner_.showResult(message);
 }

@@ -6,10 +6,12 @@
 #include "afx/file.h"
 #include "kxbase/status.h"
 #include "kxcore/files.h"
+#include "kxcore/path_parts.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/link_file.h"
 #include "tables/links/link_paths.h"
 
 namespace {
@@ -32,24 +34,6 @@ bool isFound(const KxString& path) {
   constexpr int kLongest = 259;
   KxString found;
   return kxedFindFile(path, found) == RTNORM && found.length() <= kLongest;
-}
-
-KxString nameOf(const KxString& path) {
-  KxString folder, name;
-  kxutSplitPath(path, folder, name);
-  return name;
-}
-
-// Names of files and folders may have exclamation marks too: only one behind the file's ending parts it from
-// the cells.
-KxString fileOf(const KxString& connection) {
-  const std::size_t folder = connection.view().find_last_of(L"\\/") + 1;  // none gives 0
-  const KxArray<KxString> parts = splitText(KxString(connection.view().substr(folder)), L'!', false);
-  KxString name = parts[0];
-  for (int i = 1; i < parts.length() && name.view().find(L'.') == std::wstring_view::npos; ++i)
-    name = name + L"!" + parts[i].view();
-  if (name.view().find(L'.') == std::wstring_view::npos) name = parts[0];
-  return KxString(connection.view().substr(0, folder)) + name.view();
 }
 
 }  // namespace
@@ -87,7 +71,7 @@ bool fillDataLinkInfo(const KxDbDataLink& link, DataLinkInfo& info, LinksWanted 
 
 bool fillDataLinkPath(const KxString& connection, DataLinkInfo& info) {
   if (connection.isEmpty()) return false;
-  info.path = fileOf(connection);
+  info.path = connection.view().substr(0, lengthOfFile(connection.view()));
   const bool isOnNetwork = info.path.view().starts_with(L"\\\\") || info.path.view().starts_with(L"//");
   info.pathKind = LinkPathKind::Absolute;
   if (isOnNetwork || !drivePartOf(info.path).isEmpty()) return true;
@@ -106,11 +90,10 @@ KxString resolveLinkPath(const DataLinkInfo& info) {
   const KxString resolved =
       info.pathKind == LinkPathKind::Resolved ? resolveRelativePath(own, info.path) : KxString();
   if (!resolved.isEmpty() && isFound(resolved)) return resolved;
-  KxString folder, name, beside;
-  kxutSplitPath(own, folder, name);
-  kxutCombinePath(folder, nameOf(info.path), beside);
+  KxString beside;
+  kxutCombinePath(folderOf(own), fileNameOf(info.path), beside);
   if (isFound(beside)) return beside;
-  return info.pathKind == LinkPathKind::Resolved ? makeRelativePath(own, resolved) : nameOf(info.path);
+  return info.pathKind == LinkPathKind::Resolved ? makeRelativePath(own, resolved) : fileNameOf(info.path);
 }
 
 bool isDataExtractionLinkAt(const KxDbTable& table, const TableCellRange& range, bool& settingsExist) {
