@@ -19,27 +19,32 @@ KxString enterpriseMenuFile() {
   return file;
 }
 
+static KxString groupOf(const KxString& file) {
+  return CVrSystem::instance()->vrUiManager()->menuGroupOf(file);
+}
+
 // The new menus come before the old ones go. That fails where both have one name, which some hosts tell only
-// then.
-static bool replaceMenus(const KxString& old, const KxString& before, const KxString& file) {
-  if (!old.isEmpty() && text::equalNoCase(menuGroupIn(file).view(), old.view()))
-    return exchangeMenuGroup(old, before, file);
+// then, and where others put the new ones in the place of the old, which have none to unload any more.
+static bool replaceMenus(const KxString& before, const KxString& file) {
+  const KxString replaced = groupOf(before);
+  if (!replaced.isEmpty() && text::equalNoCase(menuGroupIn(file).view(), replaced.view()))
+    return exchangeMenuGroup(replaced, before, file);
   if (file.isEmpty() || !kxedLoadMenuGroup(file, true).isEmpty()) {
+    const KxString old = groupOf(before);
     if (!old.isEmpty()) kxedUnloadMenuGroup(old);
     return true;
   }
   const bool haveOtherNames = !menuGroupIn(before).isEmpty();  // then another try says the same again
-  if (old.isEmpty() || haveOtherNames || !kxutPathExists(file) || !exchangeMenuGroup(old, before, file))
+  if (replaced.isEmpty() || haveOtherNames || !kxutPathExists(file) ||
+      !exchangeMenuGroup(replaced, before, file))
     return false;
-  reportLoaded(CVrSystem::instance()->vrUiManager()->menuGroupOf(file));
+  reportLoaded(groupOf(file));
   return true;
 }
 
 // The setting goes on naming those that are there, since the next change finds them by it.
 void followEnterpriseMenu(const KxString& before) {
   const KxString file = enterpriseMenuFile();
-  if (file == before) return;
-  const KxString old = CVrSystem::instance()->vrUiManager()->menuGroupOf(before);
-  if (!replaceMenus(old, before, file) && !old.isEmpty())
+  if (file != before && !replaceMenus(before, file) && !groupOf(before).isEmpty())
     hostProfileValues()->writeString(kSection, kMenuFile, before);
 }
