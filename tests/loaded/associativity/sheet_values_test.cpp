@@ -42,12 +42,13 @@ TEST_F(SheetValues, HaveTheFactorThatTheUserWants) {
   expectLasting(L"5000.00");
 }
 
-// The scale of the viewport isn't counted twice in a new one.
-TEST_F(SheetValues, AreThoseOfTheModelBesideADimensionThatMeasuresThePaper) {
+// A copy keeps the factor with which it shows the same number on bare paper.
+TEST_F(SheetValues, AreCountedLikeThoseOfADimensionThatMeasuresThePaper) {
   show(L"pline 0,0 5000,0 5000,3000 0,3000 close");
   type({L"dimlinear 75,25 325,25 200,15", L"copyclip last", L"", L"pasteclip 0,0", L"select last", L"",
-        L"addselected", L"325,25 325,175 350,100"});
-  expectLasting(L"3000.00");
+        L"addselected", L"10,210 30,210 20,220"});
+  EXPECT_EQ(last<KxDbDimension>().dimlfac(), 20);
+  expectLasting(L"400.00");
 }
 
 // Which holds the scale of the viewport beside the factor that the user wanted in the model.
