@@ -3,6 +3,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/written_members.h"
+#include "host/kxdb/gone_objects.h"
 #include "host/kxdb/settings.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/block.h"
@@ -31,7 +32,9 @@ class ReferenceFiler : public WrittenMembers {
       used.insert(id);
     else if (doubtful_.contains(id))
       return;
-    if (!id.isErased() && reached_.insert(id).second) waiting.push_back(id);
+    const bool isOwned = kind == KxDbReference::SoftOwner || kind == KxDbReference::HardOwner;
+    // What is erased with its block may be named still, as tables are by their links.
+    if (!(isOwned ? id.isErased() : isGone(id)) && reached_.insert(id).second) waiting.push_back(id);
   }
 
   const IdSet& doubtful_;

@@ -17,6 +17,18 @@ bool isNamed(KxDbObjectId id) {
   return owner && (owner->objectId() == named || owner->ownerId() == named);
 }
 
+void eraseRecord(KxDbObjectId id, KxDbObjectId block) {
+  auto record = openObjectSafe(id, KxDb::kForWrite);
+  if (!record) return;
+  const KxDbObjectId owner = record->ownerId();
+  record->erase();
+  record.close();
+  const bool isNew = isIdOf<KxDbDictionary>(owner) && owner.handle() > block.handle();
+  const auto holder =
+      isNew ? openObjectSafe<KxDbDictionary>(owner, KxDb::kForWrite) : KxDbObjectPointer<KxDbDictionary>();
+  if (holder && holder->numEntries() == 0) holder->erase();
+}
+
 }  // namespace
 
 void BroughtRecords::onDeepCloneEnd(KxDbIdMapping& mapping) {
@@ -24,17 +36,14 @@ void BroughtRecords::onDeepCloneEnd(KxDbIdMapping& mapping) {
     if (copy.isCloned && !copy.value.isErased() && isNamed(copy.value)) ids_.append(copy.value);
 }
 
+// Some are used only by others of them, and come out unused when these have gone.
 void BroughtRecords::erase(KxDbObjectId block) {
-  for (const KxDbObjectId& id : ids_) {
-    auto record = openObjectSafe(id, KxDb::kForWrite);
-    if (!record) continue;
-    const KxDbObjectId owner = record->ownerId();
-    record->erase();
-    record.close();
-    const bool isNew = isIdOf<KxDbDictionary>(owner) && owner.handle() > block.handle();
-    const auto holder =
-        isNew ? openObjectSafe<KxDbDictionary>(owner, KxDb::kForWrite) : KxDbObjectPointer<KxDbDictionary>();
-    if (holder && holder->numEntries() == 0) holder->erase();
-  }
+  for (KxArray<KxDbObjectId> unused = ids_;
+       !unused.isEmpty() && unused[0].database()->purge(unused) == Kstx::eOk && !unused.isEmpty();
+       unused = ids_)
+    for (const KxDbObjectId& id : unused) {
+      eraseRecord(id, block);
+      ids_.remove(id);
+    }
   ids_.removeAll();
 }

@@ -9,7 +9,7 @@
 class BroughtRecords : public KxEditorReactor {
  public:
   void onDeepCloneEnd(KxDbIdMapping& mapping) override;
-  // As long as nothing else uses them, with the dictionaries that were made for them after the block.
+  // What nothing uses, with the dictionaries that were made for it after the block.
   void erase(KxDbObjectId block);
 
  private:

@@ -1,7 +1,9 @@
 #include "afx/ole_data.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/named_objects.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/layer.h"
 #include "kxdb/round_dimensions.h"
 #include "kxdb/table.h"
 #include "kxdb/viewport.h"
@@ -136,6 +138,15 @@ TEST_F(CopyingTest, LeavesNothingOfAPasteThatIsGivenUp) {
       type({L"u"});
     }
   }
+}
+
+TEST_F(CopyingTest, LeavesTheLayerThatIsChosenBeforeAPasteIsGivenUp) {
+  type({L"-layer make Doors", L"", L"line 0,0 5,0", L"", L"-layer make Walls", L"", L"line 0,5 5,5", L"",
+        L"copyclip all", L"", L"new", L"pasteclip", L"'setvar clayer Walls", L"!esc", L"line 0,0 9,0", L""});
+  const auto layer = [](const wchar_t* name) { return recordNamed(open(), KxDbLayerTable::desc(), name); };
+  EXPECT_FALSE(layer(L"Walls").isNull());
+  EXPECT_EQ(all<KxDbLine>().back()->layerId(), layer(L"Walls"));
+  EXPECT_TRUE(layer(L"Doors").isNull()) << "which nothing uses";
 }
 
 TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
