@@ -11,6 +11,7 @@
 #include "host/kxdb/fields/field_references.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/living_fields.h"
+#include "host/kxdb/fields/lost_results.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/number_signs.h"
 #include "kxdb/database.h"
@@ -113,7 +114,10 @@ bool KxDbField::takeResult(const KxValue& value) {
   result_ = value;
   value_ = text;
   state_ |= kEvaluated;
-  if (database()) ++database()->state().fieldLooks;
+  if (database()) {
+    ++database()->state().fieldLooks;
+    noteResult(*this);
+  }
   return true;
 }
 

@@ -24,7 +24,7 @@
 
 namespace {
 
-// Of one drawing or several.
+// Of one drawing or several. Present is what had a result at any time since it was opened or saved.
 struct KnownResults {
   FormulaFields lost, present;
 };
@@ -86,6 +86,13 @@ std::wstring placeIn(const KxDbDatabase& drawing, const KxGePoint3d& point) {
 }  // namespace
 
 void noteLostResults(const KxDbDatabase& drawing) { newlyLost(drawing); }
+
+void noteResult(const KxDbField& field) {
+  if (field.evaluatorId() != kFormulaEvaluator || hasNoResult(field)) return;
+  KnownResults& known = Host::current().part<KnownResults>();
+  known.lost.erase(field.objectId());
+  known.present.insert(field.objectId());
+}
 
 void tellOfLostResults(const KxDbDatabase& drawing) {
   std::map<KxDbObjectId, FormulaFields> fieldsOfObjects;

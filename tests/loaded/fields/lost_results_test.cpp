@@ -33,7 +33,7 @@ TEST_F(LostResults, AreNamedOnceWhenTheyAreSaved) {
   type({L"circle 0,0 1"});
   saves({});
   type({L"table write 30,165 A2 4", L"ucs 10,0", L"table write 20,165 B1 =A9", L"table write 20,165 B2 =A9"});
-  saves({L"B1:B2 of the table at 0,170.\n"});
+  saves({L"B1:B2, B5 of the table at 0,170.\n"});
   type({L"circle 5,0 1", L"qsave", L"close", L"open C:\\parts.dwg", L"", L"circle 9,0 1"});
   saves({});
   type({L"table write 20,165 B2 7", L"table write 20,165 B1 7", L"table write 20,165 A3 0"});
@@ -60,6 +60,16 @@ TEST_F(LostResults, AreNoneWhereCellsAreStillEmpty) {
   saves({L"B2:B4 of the table at 10,170.\n"});
   type({L"table write 30,165 A8 =A9/B9", L"table write 30,165 A9 =A8/B9"});
   saves({L"A8:A9 of the table at 10,170.\n"});
+}
+
+TEST_F(LostResults, AreToldWhereverSomebodyHasSeenThem) {
+  type({L"table 10,170 5 4", L"table write last C2 7", L"table write last B2 2",
+        L"table write last D2 =C2/B2", L"table write last B2", L"", L"saveas C:\\prices.dwg", L""});
+  EXPECT_NE(shown().find(L"Saved without a result: D2 of the table at 10,170.\n"), std::wstring::npos);
+  type({L"table write 30,165 B2 4", L"table write 30,165 B2", L""});
+  saves({L"D2 of the table at 10,170.\n"});
+  type({L"circle 0,0 1"});
+  saves({});
 }
 
 }  // namespace
