@@ -89,9 +89,10 @@ void insert() {
 // Null when none of the blocks shows the file. It is meant now, also where it only stood in for another one.
 KxDbObjectId blockShowing(const std::vector<KxDbObjectId>& blocks, const std::wstring& file,
                           bool mustStandIn) {
+  const auto isSame = Machine::current().files.sameAs(file);
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
-    if (!isSameFile(fileShownBy(*block), file)) continue;
+    if (!isSame(fileShownBy(*block))) continue;
     const bool standsIn = drawingShownBy(*block).state == ShownDrawing::StandsIn;
     if (mustStandIn && !standsIn) continue;
     if (standsIn) chooseForGood(*block, file);

@@ -96,10 +96,11 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
     file = *chosen;
     if (findFile(file) != document) known = question.replaced;
   }
-  const bool isOwn = findFile(file) == document;
+  const Document* const open = findFile(file);
+  const bool isOwn = open == document;
   if (isOwn && document->readOnly)
     return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
-  if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
+  if (!isOwn && open) return refuse(file, L"Another open drawing has this name.");
   if (!isOwn && showsFile(*document->database, file)) return refuse(file, L"It is attached to this drawing.");
 
   // A copy leaves the drawing its name, and its changes unsaved; what was kept of a drawing becomes it again.

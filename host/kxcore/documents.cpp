@@ -207,9 +207,8 @@ Document* Documents::find(const KxDbDatabase* database) const {
 }
 
 Document* Documents::findFile(std::wstring_view path) const {
-  Files& files = Machine::current().files;
-  return findIf(
-      [&](const Document& open) { return files.isSame(open.database->getFilename().view(), path); });
+  const auto isSame = Machine::current().files.sameAs(path);
+  return findIf([&](const Document& open) { return isSame(open.database->getFilename().view()); });
 }
 
 void Documents::pushResourceInstance(HINSTANCE library) {

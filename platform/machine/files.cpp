@@ -118,7 +118,11 @@ Files::Name Files::parse(std::wstring_view path) {
 std::string Files::real(std::wstring_view path) {
   const Name name = parse(path);
   if (name.drive != L'C' && name.drive != L'Z') return {};
-  fs::path at = name.drive == L'C' ? driveC() : "/";
+  const fs::path drive = name.drive == L'C' ? driveC() : "/";
+  fs::path exact = drive, at = drive;
+  for (const std::wstring& part : name.parts) exact /= text::toFileName(part);
+  std::error_code error;
+  if (fs::exists(exact, error)) return exact;
   for (const std::wstring& part : name.parts) at = child(at, part);
   return at;
 }
@@ -162,10 +166,19 @@ std::string Files::canonical(std::wstring_view path) {
   return fs::canonical(real(path), error);
 }
 
-bool Files::isSame(std::wstring_view a, std::wstring_view b) {
-  if (a == b) return true;
-  const std::string one = canonical(a), other = canonical(b);
-  return one.empty() && other.empty() ? text::readSame(fullName(a), fullName(b)) : one == other;
+std::optional<Files::Place> Files::placeOf(std::wstring_view path) {
+  struct stat found;
+  return stat(real(path).c_str(), &found) == 0 ? std::optional(Place(found.st_dev, found.st_ino))
+                                               : std::nullopt;
+}
+
+std::function<bool(std::wstring_view)> Files::sameAs(std::wstring_view path) {
+  const auto place = placeOf(path);
+  return [this, place, path = place ? std::wstring(path) : fullName(path)](std::wstring_view other) {
+    if (other == path) return true;
+    return place ? placeOf(other) == place && canonical(other) == canonical(path)
+                 : text::readSame(fullName(other), path) && !placeOf(other);
+  };
 }
 
 bool Files::exists(std::wstring_view path) {

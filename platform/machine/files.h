@@ -8,6 +8,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "strings/characters.h"
@@ -55,7 +56,9 @@ class Files {
   // The one name on this machine that all names of a file lead to; empty when it isn't there.
   std::string canonical(std::wstring_view path);
   // Whether two names lead to one file, which only the disk knows: it may hold "Plan.dwg" beside "plan.dwg".
-  bool isSame(std::wstring_view a, std::wstring_view b);
+  bool isSame(std::wstring_view a, std::wstring_view b) { return sameAs(a)(b); }
+  // The same for one name beside many others.
+  std::function<bool(std::wstring_view other)> sameAs(std::wstring_view path);
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
@@ -101,7 +104,11 @@ class Files {
     std::vector<std::wstring> parts;
   };
 
+  // Where the disk has the file, which names that follow a link share, and a file with several names too.
+  using Place = std::pair<std::uint64_t, std::uint64_t>;
+
   Name parse(std::wstring_view path);
+  std::optional<Place> placeOf(std::wstring_view path);
   const std::string& driveC();
   FileStatus rename(const std::string& from, const std::string& to);
   bool fails(Operation operation) { return --failAt_[static_cast<std::size_t>(operation)] == 0; }

@@ -146,15 +146,12 @@ KxString awaitedInPlaceOf(const KxDbDatabase& drawing, std::wstring_view file) {
   return {};
 }
 
-// Only a search of the whole folder tells that there is no such file, so that is done once.
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
   const ShownDrawings all = drawingsBelow(keptBlocks(drawing));
-  Files& files = Machine::current().files;
-  const std::string place = all.empty() ? "" : files.canonical(path);
-  return std::any_of(all.begin(), all.end(), [&](const ShownDrawing& shown) {
-    const std::string other = shown.file ? files.canonical(shown.path) : "";
-    return other.empty() ? shown.file && place.empty() && isSameFile(shown.path, path) : other == place;
-  });
+  if (all.empty()) return false;
+  const auto isSame = Machine::current().files.sameAs(path);
+  return std::any_of(all.begin(), all.end(),
+                     [&](const ShownDrawing& shown) { return shown.file && isSame(shown.path); });
 }
 
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {
