@@ -66,7 +66,9 @@ class InplaceSession final : public InplaceTextEditor {
     kLeftWithEscape = 5,
     kNothingLeft = 6
   };
-  static constexpr int kMadeAutoList = 2;  // a typing state: the last blank ended a label
+  // Typing states: what the last character did.
+  static constexpr int kMadeAutoList = 2;          // a blank that ended a label
+  static constexpr int kMayHaveEndedFraction = 3;  // a comma or a blank behind it
 
   InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind);
   ~InplaceSession();

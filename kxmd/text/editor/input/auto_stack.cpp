@@ -20,7 +20,7 @@ bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
 bool isOfNumber(wchar_t c) { return isDigit(c) || c == L'+' || c == L'-' || c == L'.'; }
 bool isSeparator(wchar_t c) { return c == L'/' || c == L'#' || c == L'^'; }
 bool isColon(wchar_t c) { return c == L':' || c == L'\uFF1A'; }
-bool isTimes(wchar_t c) { return c == L'x' || c == L'X' || c == L'\u00D7'; }
+bool isTimes(wchar_t c) { return c == L'x' || c == L'X' || c == L'*' || c == L'\u00D7'; }
 
 // On the same line.
 TextEditorLocation placeBefore(TextEditorLocation at) {
@@ -93,7 +93,7 @@ bool isFormula(const InplaceSession& session) {
 
 }  // namespace
 
-void InplaceKeyboard::autoStack() {
+void InplaceKeyboard::autoStack(bool isBehindPossibleEnd) {
   TextEditor& model = *session_.model;
   const InplaceOptions& options = session_.editor.options;
   if (!options.autoStack() || !session_.isMultilineKind() || isFormula(session_)) return;
@@ -104,11 +104,14 @@ void InplaceKeyboard::autoStack() {
   const TextEditorLocation typed = caret.previous(LineEnds::Skip);
   const wchar_t last = characterAt(typed);
   const TextEditorLocation before = typed.previous(LineEnds::Skip);
-  const bool hasEndedBefore =
-      (isCommaOfNumber(before) && !isDigit(last)) || (isBlankOfSize(before) && !isTimes(last));
-  const bool mayGoOn =
-      isOfNumber(last) || isSeparator(last) || last == L'~' || isCommaOfNumber(typed) || isBlankOfSize(typed);
-  if (mayGoOn && !hasEndedBefore) return;
+  const bool hasEndedBefore = isBehindPossibleEnd && ((isCommaOfNumber(before) && !isDigit(last)) ||
+                                                      (isBlankOfSize(before) && !isTimes(last)));
+  const bool isPossibleEnd = isCommaOfNumber(typed) || isBlankOfSize(typed);
+  const bool mayGoOn = isOfNumber(last) || isSeparator(last) || last == L'~' || isPossibleEnd;
+  if (mayGoOn && !hasEndedBefore) {
+    if (isPossibleEnd) model.typingState = InplaceSession::kMayHaveEndedFraction;
+    return;
+  }
   const TextEditorLocation end = hasEndedBefore ? before : typed;
   const auto fraction = fractionBefore(end);
   if (!fraction) return;

@@ -28,8 +28,9 @@ class InplaceKeyboard {
   void autoListAfterSeparator();
   // The same in an item that Enter has just made.
   void takeOverTypedLabel();
-  // Makes a fraction of the numbers before the character that was typed last.
-  void autoStack();
+  // Makes a fraction of the numbers before the character that was typed last, or before the sign or blank
+  // that this one followed while it might still have belonged to them.
+  void autoStack(bool isBehindPossibleEnd);
 
   // Lets the host draw the text as it is, without committing it; none where it has to be committed. Answers
   // whether it was drawn: that can wait while the user types on.
@@ -68,6 +69,7 @@ class InplaceKeyboard {
   void finishDeletion(InplaceUndoScope& scope, bool isPlain);
   void refreshLabelAtCaret();
 
+  bool isBehindPossibleEnd() const;
   bool completesMeasurementMark();
   void typeBlank(const wchar_t* blank);
   void insertFragment(const KxString& text, bool isSymbol);

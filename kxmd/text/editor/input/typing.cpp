@@ -59,9 +59,14 @@ bool InplaceKeyboard::completesMeasurementMark() {
   return true;
 }
 
+bool InplaceKeyboard::isBehindPossibleEnd() const {
+  return session_.model->typingState == InplaceSession::kMayHaveEndedFraction;
+}
+
 void InplaceKeyboard::insertText(const KxString& text, bool isSymbol) {
   if (text == L">" && !isSymbol && completesMeasurementMark()) return;
   TextEditor& model = *session_.model;
+  const bool mayEndFraction = isBehindPossibleEnd();
   const TextEditorFragment* behind = model.anchor().getFragment();
   if (isOverwriting_ && !isSymbol && text != kHardSpace && model.isSelectionEmpty() && !isBreak(behind)) {
     isFieldReplaced_ = behind && behind->isPartOfField();
@@ -78,7 +83,7 @@ void InplaceKeyboard::insertText(const KxString& text, bool isSymbol) {
     model.setCaret(caret);
     model.commitContents();
   }
-  if (!isSymbol) autoStack();
+  if (!isSymbol) autoStack(mayEndFraction);
 }
 
 void InplaceKeyboard::insertFragment(const KxString& text, bool isSymbol) {
@@ -183,6 +188,7 @@ void InplaceKeyboard::newParagraph() {
   TextEditor& model = *session_.model;
   if (session_.lines && (!session_.lines->isTextEntry || isInEmptyLastLine(model)))
     return session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
+  const bool mayEndFraction = isBehindPossibleEnd();
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Typing);
   if (!session_.numbering) {
@@ -207,5 +213,5 @@ void InplaceKeyboard::newParagraph() {
     session_.notifyObservers(kListChanged);
     model.commitContents();
   }
-  autoStack();
+  autoStack(mayEndFraction);
 }

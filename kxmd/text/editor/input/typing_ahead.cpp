@@ -55,6 +55,11 @@ void InplaceKeyboard::catchUpBefore(const MSG& message) {
 
 void InplaceKeyboard::catchUp() {
   if (!session_.model || !session_.model->awaitsLayout()) return;
-  const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd);
-  session_.model->commitContents();
+  TextEditor& model = *session_.model;
+  const int typingState = model.typingState;  // which holds until something else is typed
+  {
+    const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd);
+    model.commitContents();
+  }
+  model.typingState = typingState;
 }

@@ -40,9 +40,10 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"1/23x"), L"\\A1;{\\H0.7x;\\S1/23;}x");
   EXPECT_EQ(typed(L"1.5^2 "), L"\\A1;{\\H0.7x;\\S1.5^2;} ");
   EXPECT_EQ(after(L"", {L"1/2", L"!key enter", L"x"}), L"\\A1;{\\H0.7x;\\S1/2;}\\Px");
-  for (const wchar_t* plain : {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ",
-                               L"/2 ", L"1~2 ", L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ",
-                               L"40\u00D740/60\u00D740 ", L"40 x 40/60 x 40 ", L"C25/30"})
+  for (const wchar_t* plain :
+       {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ", L"/2 ", L"1~2 ",
+        L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ", L"40\u00D740/60\u00D740 ", L"40 x 40/60 x 40 ",
+        L"40*40/60*40 ", L"40 * 40/60 * 40 ", L"C25/30"})
     EXPECT_EQ(typed(plain), plain);
 
   editor.options.horizontalFraction = false;
@@ -67,6 +68,26 @@ TEST_F(TypingInPlace, KnowsWhichCommasAndBlanksBelongToAFraction) {
   EXPECT_EQ(after(L"", {L"1/2,", L"!key enter", L"x"}), aligned + half + L",\\Px");
   EXPECT_EQ(after(L" end", {L"1/2, ", L"M8"}), aligned + half + L", M8 end");
   EXPECT_EQ(after(L"", {L"1/2, ", L"!key ctrl+z", L"M8"}), L"1/2, M8");
+}
+
+TEST_F(TypingInPlace, LeavesNumbersThatWereThereAlready) {
+  const auto typedBehind = [&](std::size_t place, const wchar_t* old, std::vector<EditStep> steps) {
+    steps.insert(steps.begin(), place, L"!key right");
+    return after(old, steps);
+  };
+  const auto stacked = [](const wchar_t* before, const wchar_t* fraction, const wchar_t* behind) {
+    return text::format(L"\\A1;%s{\\H0.7x;\\S%s;}%s", before, fraction, behind);
+  };
+  const wchar_t *date = L"12/2026,Rev A", *pipe = L"2 x 3/4 pipe", *tolerance = L"+0.1^-0.2,M8";
+  EXPECT_EQ(typedBehind(8, date, {L" "}), L"12/2026, Rev A");
+  EXPECT_EQ(typedBehind(8, date, {L"!key enter"}), L"12/2026,\\PRev A");
+  EXPECT_EQ(typedBehind(8, pipe, {L"s"}), L"2 x 3/4 spipe");
+  EXPECT_EQ(typedBehind(10, tolerance, {L" "}), L"+0.1^-0.2, M8");
+  EXPECT_EQ(typedBehind(7, date, {L";"}), stacked(L"", L"12/2026", L";,Rev A"));
+  EXPECT_EQ(typedBehind(7, pipe, {L" ", L"s"}), stacked(L"2 x ", L"3/4", L" s pipe"));
+  EXPECT_EQ(typedBehind(7, L"12/2026Rev A", {L",", L"!key ctrl+z", L"!key ctrl+y", L" "}),
+            stacked(L"", L"12/2026", L", Rev A"));
+  EXPECT_EQ(typedBehind(7, L"12/2026Rev A", {L",", L"!key left", L"!key right", L" "}), L"12/2026, Rev A");
 }
 
 TEST_F(TypingInPlace, MakesCharactersOfTheirCodes) {
