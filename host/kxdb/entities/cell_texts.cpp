@@ -37,11 +37,11 @@ KxGePoint3d upperLeft(const KxDbTable& table, const CellBox& box) {
 
 KxString cellContents(const KxDbTable& table, int row, int column, int content) {
   const auto* field = liveObject<KxDbField>(table.fieldId(row, column, content));
-  if (field && !isNothingButField(*field)) return withFieldValues(*field, fieldValueInContents);
-  const KxString shown = table.textString(row, column, content);
-  if (field) return fieldValueInContents(shown.view());
   const KxValue value = table.value(row, column, content);
   const KxString* text = value.get<KxString>();
+  if (text && field && !isNothingButField(*field)) return withFieldValues(*field, fieldValueInContents);
+  const KxString shown = table.textString(row, column, content);
+  if (field) return inLookOf(value, fieldValueInContents(shown.view()));
   return text ? *text : inLookOf(value, shown);
 }
 

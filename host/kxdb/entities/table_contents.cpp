@@ -157,11 +157,14 @@ KxString formatted(const KxDbTable& table, int row, int column, const KxValue& h
 KxString KxDbTable::textString(int row, int column, int content) const {
   const KxValue held = value(row, column, content);
   const auto* field = liveObject<KxDbField>(fieldId(row, column, content));
-  if (field && !isNothingButField(*field)) return withoutCodes(withFieldValues(*field, fieldValueInContents));
+  const KxString* text = held.get<KxString>();
+  if (text && field && !isNothingButField(*field))
+    return withoutCodes(withFieldValues(*field, fieldValueInContents));
   if (field && held.format().isEmpty()) return kEmptyField;
-  if (const KxString* text = held.get<KxString>()) return field ? held.format() : withoutCodes(*text);
-  if (!held.look().isEmpty()) return withoutCodes(inLookOf(held, formatted(*this, row, column, held)));
-  return formatted(*this, row, column, held);
+  if (text) return field ? held.format() : withoutCodes(*text);
+  const KxString number = formatted(*this, row, column, held);
+  if (held.look().isEmpty()) return number;
+  return withoutCodes(inLookOf(held, field ? KxString(fieldValueInContents(number.view())) : number));
 }
 
 KxDbObjectId KxDbTable::fieldId(int row, int column, int content) const {

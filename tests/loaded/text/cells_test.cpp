@@ -74,6 +74,31 @@ TEST_F(CellEdit, KeepsTheHeightOfItsLetters) {
   EXPECT_FALSE(isTwiceAsHigh(2));
 }
 
+TEST_F(CellEdit, ShowsAFormulaWithItsDigitsHoweverItsLettersLook) {
+  type({L"setvar MTEXTTOOLBAR 1", L"table 0,0 4 2", L"table write last a1 1487.5",
+        L"table write last b1 =A1*1", L"table write last b2 =10/3", L"table write last b3 =A1*2",
+        L"table write last b4 =B1*2"});
+  const auto table = [] { return newest<KxDbTable>(); };
+  const KxDbObjectId id = table()->objectId();
+  KxDbObjectPointer<KxDbTable>(id, KxDb::kForWrite)->setDataFormat(2, 1, L"%lu2%pr1%ps[{,}]");
+  const auto looks = [&](const wchar_t* cell, const wchar_t* look) {
+    type({L"table edit last", cell, L"!key ctrl+a", look, L"!key enter", L"!key ctrl+enter"});
+  };
+  const auto shownByAll = [&] {
+    std::wstring all;
+    for (int row = 0; row < 4; ++row) all += std::wstring(table()->textString(row, 1).view()) + L' ';
+    return all;
+  };
+  const std::wstring before = shownByAll();
+  EXPECT_EQ(before, L"1487.5 3.33333333 {2975.0} 2975 ");
+  looks(L"b1", L"!key ctrl+u");
+  looks(L"b2", L"!set 4002 9");
+  looks(L"b3", L"!key ctrl+u");
+  EXPECT_EQ(shownByAll(), before);
+  type({L"table write last a1 1000.25"});
+  EXPECT_EQ(shownByAll(), L"1000.25 3.33333333 {2000.5} 2000.5 ");
+}
+
 TEST_F(CellEdit, DividesInFormulasAndMakesFractionsElsewhere) {
   type({L"table 0,0 4 1", L"table write last a1 200", L"table edit last a2", L"!type =A1/100*19", L"!key tab",
         L"!type =(A1/2)", L"!key tab", L"!type a 1/2 b", L"!key ctrl+enter"});
