@@ -105,9 +105,8 @@ void InplaceSession::redraw(bool showCaret) {
   transient->refresh();
 }
 
-void InplaceSession::unlinkParagraph(int paragraph, bool removeLabel) {
-  if (numbering)
-    numbering->unlinkParagraph(paragraph, removeLabel ? LabelCharacters::Remove : LabelCharacters::Keep);
+void InplaceSession::unlinkParagraphs(int first, int last) {
+  if (numbering) numbering->unlinkParagraphs(first, last);
 }
 
 unsigned InplaceSession::exitCode() { return editor.exitCode(); }

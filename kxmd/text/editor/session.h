@@ -89,7 +89,7 @@ class InplaceSession final : public InplaceTextEditor {
   void redraw(bool showCaret) override;
   void finishEdit(unsigned exitCode, bool commit, bool respectOpenWindows) override;
   bool consumePendingKey() override;
-  void unlinkParagraph(int paragraph, bool removeLabel) override;
+  void unlinkParagraphs(int first, int last) override;
   unsigned exitCode() override;
 
   // --- undo

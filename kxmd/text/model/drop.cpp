@@ -47,7 +47,7 @@ void endLists(TextEditor& editor) {
   TextEditorNumbering lists(editor);
   if (!takesParagraphs(editor)) return lists.unlinkSelectedParagraphs(false);
   const auto [first, last] = std::minmax({editor.anchor().paragraph, editor.active().paragraph});
-  for (int i = last - 1; i >= first; --i) lists.unlinkParagraph(i, LabelCharacters::Remove);
+  lists.unlinkParagraphs(first, last - 1);
 }
 
 void takeOut(TextEditor& editor) {

@@ -24,7 +24,7 @@ class InplaceTextEditor {
   virtual void redraw(bool showCaret) = 0;
   virtual void finishEdit(unsigned exitCode, bool commit, bool respectOpenWindows) = 0;
   virtual bool consumePendingKey() = 0;
-  virtual void unlinkParagraph(int paragraph, bool removeLabel) = 0;
+  virtual void unlinkParagraphs(int first, int last) = 0;
   virtual unsigned exitCode() = 0;
 
  protected:

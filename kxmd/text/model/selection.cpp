@@ -35,28 +35,22 @@ void TextEditorSelection::resetCharFormat() {
 
 namespace {
 
-// Where a place goes when the label at the start of its paragraph is removed.
-void passRemovedLabel(TextEditorLocation& location, int paragraph, int labelLength) {
-  if (location.paragraph == paragraph && location.line == 0)
-    location.fragment = std::max(0, location.fragment - labelLength);
+// Where a place comes when the label at the start of its paragraph is removed.
+TextEditorLocation withoutLabel(TextEditorLocation at) {
+  const ListNumberingState& state = at.getParagraph()->listState;
+  if (state.isInList() && at.line == 0) at.fragment = std::max(0, at.fragment - state.labelLength);
+  return at;
 }
 
 }  // namespace
 
 void TextEditorSelection::resetParagraphFormat() {
-  TextEditorLocation from = start();
-  TextEditorLocation to = end();
+  TextEditorLocation from = withoutLabel(start());
+  TextEditorLocation to = withoutLabel(end());
+  if (owner_.editorCallback) owner_.editorCallback->unlinkParagraphs(from.paragraph, to.paragraph);
   for (int i = from.paragraph; i <= to.paragraph; ++i) {
     TextEditorParagraph& paragraph = *owner_.paragraphAt(i);
-    if (paragraph.listState.isInList()) {
-      const int labelLength = paragraph.listState.labelLength;
-      if (owner_.editorCallback)
-        owner_.editorCallback->unlinkParagraph(i, true);
-      else
-        paragraph.removeListLabelFragments();
-      passRemovedLabel(from, i, labelLength);
-      passRemovedLabel(to, i, labelLength);
-    }
+    if (!owner_.editorCallback) paragraph.removeListLabelFragments();
     paragraph.resetFormat();
   }
   if (!from.isInsideText()) from = TextEditorLocation(owner_, from.paragraph);

@@ -68,7 +68,7 @@ void takeOutOfLists(TextEditorNumbering& lists, int first, int last, bool isWhol
     lists.linkToPreviousList(i);
     lists.applyListIndents(i, ListIndents::CopyOnly);
   }
-  for (int i = first; i <= last; ++i) lists.unlinkParagraph(i, LabelCharacters::Remove);
+  lists.unlinkParagraphs(first, last);
 }
 
 }  // namespace

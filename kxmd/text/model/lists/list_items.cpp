@@ -47,6 +47,13 @@ void TextEditorNumbering::unlinkParagraph(int paragraph, LabelCharacters label) 
   stateAt(paragraph).reset();
 }
 
+void TextEditorNumbering::unlinkParagraphs(int first, int last) {
+  while (first <= last && !isItem(first)) ++first;
+  if (first > last) return;
+  const Change change(*this);
+  for (int i = first; i <= last; ++i) unlinkParagraph(i, LabelCharacters::Remove);
+}
+
 void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
   const TextEditorLocation start = std::min(editor_.anchor(), editor_.active());
   const int end = std::max(editor_.anchor(), editor_.active()).paragraph;
@@ -57,8 +64,7 @@ void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
   const bool isStartCovered = areWhole || (start.line == 0 && start.fragment == 0);
   const int first = isWholeText ? 0 : start.paragraph + (isStartCovered ? 0 : 1);
   const bool losesIndents = isWholeText && isItem(0);
-  for (int paragraph = first; paragraph <= last; ++paragraph)
-    unlinkParagraph(paragraph, LabelCharacters::Remove);
+  unlinkParagraphs(first, last);
   if (losesIndents) editor_.paragraphAt(0)->resetFormat();  // which were the list's
 }
 
@@ -71,7 +77,7 @@ void TextEditorNumbering::removeEmptyEndOfList() {
   int end = count;
   while (end > 1 && isLeftEmpty(end - 1)) --end;
   if (end == count || !isItem(end - 1)) return;
-  for (int i = count; i-- > end;) unlinkParagraph(i, LabelCharacters::Remove);
+  unlinkParagraphs(end, count - 1);
   editor_.setCaret(TextEditorLocation(editor_));
   editor_.removeParagraphs(end, count);
 }

@@ -73,6 +73,8 @@ class TextEditorNumbering {
   // The same for an item, with the characters of a label and the look of the list.
   void putBehindAs(int item, int paragraph, const ListNumberingState& label);
   void unlinkParagraph(int paragraph, LabelCharacters label);
+  // Without their labels; the rest is numbered once.
+  void unlinkParagraphs(int first, int last);
   // The paragraphs that a selection over several of them covers, before it is deleted.
   void unlinkSelectedParagraphs(bool isWholeText);
   // What was divided off the last item of a text that ends with a list, by Enter or pasting, and nobody
@@ -135,6 +137,8 @@ class TextEditorNumbering {
     Change& operator=(const Change&) = delete;
 
    private:
+    void begin(const ListBeginnings& begun);
+
     TextEditorNumbering& numbering_;
     std::optional<SelectionOffsetsGuard> selection_;
   };

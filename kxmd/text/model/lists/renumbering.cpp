@@ -18,14 +18,18 @@ void ListBeginnings::giveTo(ListNumberingState& first) const {
   std::fill_n(first.counters.begin() + common, first.depth - common, 1);
 }
 
-TextEditorNumbering::Change::Change(TextEditorNumbering& numbering)
-    : Change(numbering, ListBeginnings(numbering.editor_)) {}
+TextEditorNumbering::Change::Change(TextEditorNumbering& numbering) : numbering_(numbering) {
+  if (!numbering.begun_) begin(ListBeginnings(numbering.editor_));
+}
 
 TextEditorNumbering::Change::Change(TextEditorNumbering& numbering, const ListBeginnings& begun)
     : numbering_(numbering) {
-  if (numbering.begun_) return;
-  selection_.emplace(numbering.editor_);
-  numbering.begun_ = begun;
+  if (!numbering.begun_) begin(begun);
+}
+
+void TextEditorNumbering::Change::begin(const ListBeginnings& begun) {
+  selection_.emplace(numbering_.editor_);
+  numbering_.begun_ = begun;
 }
 
 TextEditorNumbering::Change::~Change() {

@@ -21,7 +21,7 @@ class NotingEditor final : public InplaceTextEditor {
   void redraw(bool) override { note(L"redraw"); }
   void finishEdit(unsigned, bool, bool) override { note(L"finish"); }
   bool consumePendingKey() override { return false; }
-  void unlinkParagraph(int, bool) override {}
+  void unlinkParagraphs(int, int) override {}
   unsigned exitCode() override { return 4; }
 
   bool isSingleLine = false;
