@@ -10,6 +10,8 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
+#include "text/editor/command_numbers.h"
+#include "text/editor/find_replace.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/spelling.h"
@@ -39,7 +41,9 @@ void duringEdit(const std::wstring& contents, const std::function<void(Machine& 
   text.setTextStyle(document.database->textstyle());
   text.setContents(contents);
   KxEdInplaceTextEditor& editor = KxEdInplaceTextEditor::instance();
+  bool isWorking = false;
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
+    if (std::exchange(isWorking, true)) return L"!click ok";  // a message
     TextEditor& model = *editor.session()->model;
     TextEditorLocation middle(model);
     middle.setCharOffset(static_cast<int>(contents.size() / 2), TextSide::Start);
@@ -97,6 +101,41 @@ void typeAmongNewWords(benchmark::State& state) {
   state.SetComplexityN(state.range(0));
 }
 
+// Each item has ten letters, and "beam" once.
+void changeNumberedText(benchmark::State& state, const std::function<void(InplaceSession&)>& change) {
+  std::wstring contents = L"\\pxi-3,l3,t3;";
+  for (int i = 1; i <= state.range(0); ++i)
+    contents += text::format(L"%s%d.\tbeam of %s", i > 1 ? L"\\P" : L"", i, i % 2 ? L"oak" : L"ash");
+  duringEdit(contents, [&](Machine&) {
+    InplaceSession& session = *KxEdInplaceTextEditor::instance().session();
+    for (auto _ : state) {
+      session.onCommand(TextCommand::SelectAll);
+      change(session);
+    }
+  });
+  state.SetComplexityN(state.range(0));
+}
+
+void replaceInNumberedText(benchmark::State& state) {
+  changeNumberedText(state,
+                     [](InplaceSession& session) { session.findReplace->replaceAll(0, L"beam", L"joist"); });
+}
+void undoReplacedWord(benchmark::State& state) {
+  changeNumberedText(state, [&](InplaceSession& session) {
+    state.PauseTiming();
+    session.findReplace->replaceAll(0, L"beam", L"joist");
+    state.ResumeTiming();
+    session.undo();
+  });
+}
+void combineItems(benchmark::State& state) {
+  changeNumberedText(state,
+                     [](InplaceSession& session) { session.onCommand(TextCommand::CombineParagraphs); });
+}
+void removeFormatOfItems(benchmark::State& state) {
+  changeNumberedText(state, [](InplaceSession& session) { session.onCommand(TextCommand::RemoveAllFormat); });
+}
+
 BENCHMARK(typeInSession)->Arg(1'000)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond)->Complexity();
 BENCHMARK(undoInSession)
     ->Iterations(20)
@@ -105,6 +144,15 @@ BENCHMARK(undoInSession)
     ->Arg(100'000)
     ->Unit(benchmark::kMillisecond)
     ->Complexity();
+
+// Once, since then nothing is left to change.
+void onceInNumberedText(benchmark::internal::Benchmark* benchmark) {
+  benchmark->Iterations(1)->Arg(200)->Arg(2'000)->Arg(3'200)->Unit(benchmark::kMillisecond)->Complexity();
+}
+BENCHMARK(replaceInNumberedText)->Apply(onceInNumberedText);
+BENCHMARK(undoReplacedWord)->Apply(onceInNumberedText);
+BENCHMARK(combineItems)->Apply(onceInNumberedText);
+BENCHMARK(removeFormatOfItems)->Apply(onceInNumberedText);
 
 BENCHMARK(typeAmongNewWords)->Arg(100)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Complexity();
 

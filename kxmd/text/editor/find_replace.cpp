@@ -3,7 +3,9 @@
 #include "access/local_message.h"
 #include "kstx/message_box.h"
 #include "text/editor/foreign_paragraphs.h"
+#include "text/editor/plain_text.h"
 #include "text/editor/session.h"
+#include "text/editor/undo_scope.h"
 #include "win/dialog.h"
 
 // Carries the marks over a change of the selection or of the text. Each counts from the end of the text on
@@ -101,6 +103,60 @@ void InplaceFindReplace::replaceCurrent(unsigned options, const KxString& find, 
   if (!isLastHitSelected_) tellOfEnd();
 }
 
+int InplaceFindReplace::replaceOneByOne(unsigned options, const KxString& find, const KxString& replacement) {
+  const TextEditorLocation start = session_.model->anchor();
+  marks_ = Marks{start, start};
+  int count = 0;
+  do {
+    count += replaceSelection(options, find, replacement);
+    findNext(options, find);
+  } while (isSearching());
+  return count + replaceSelection(options, find, replacement);
+}
+
+void InplaceFindReplace::replaceFirst(std::size_t count, const std::vector<TextEditorRange>& hits,
+                                      std::wstring_view replacement) {
+  TextEditor& model = *session_.model;
+  const TextEditorLocation end = hits.back().end;
+  const auto [from, to] = count < hits.size() ? hits[count] : TextEditorRange{end, end};
+  model.setSelectionRange(from, to);
+  const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd, true);
+  TextEditorCharAttributes& look = model.cursor().insertionAttributes;
+  const auto lookAt = [&](const TextEditorRange& hit) {
+    const TextEditorCharAttributes* own = hit.start.getFragment()->attributes();
+    return own ? *own : look;
+  };
+  const TextEditorCharAttributes last = lookAt(hits[count - 1]);  // whoever types on goes on with it
+  // From the end, or they would move each other.
+  for (std::size_t i = count; i-- > 0;) {
+    look = lookAt(hits[i]);
+    PastedText words = toPastedText(model, plainText(model, replacement), {});
+    model.replaceWords(hits[i], words);
+  }
+  look = last;
+  model.commitContents();
+}
+
+void InplaceFindReplace::replaceTogether(const Replacing& replacing,
+                                         const std::vector<TextEditorRange>& hits) {
+  endFormatCopy(session_);
+  select(hits[0].start, hits[0].end);
+  session_.undoStack->push(InplaceUndo::Replace);
+  for (std::size_t i = 1; i < hits.size(); ++i)
+    session_.undoStack->pushFurther(InplaceUndo::Replace, [this, replacing, i] {
+      const auto& [options, find, replacement] = replacing;
+      const std::vector<TextEditorRange> found = session_.model->findAll(find, options, replacement);
+      if (i < found.size()) replaceFirst(i, found, replacement);
+    });
+  replaceFirst(hits.size(), hits, replacing.replacement);
+}
+
+namespace {
+
+bool isWithinParagraph(const TextEditorRange& range) { return range.start.paragraph == range.end.paragraph; }
+
+}  // namespace
+
 void InplaceFindReplace::replaceAll(unsigned options, const KxString& find, const KxString& replacement) {
   TextEditor& model = *session_.model;
   const auto tellCount = [this](int count) {
@@ -111,12 +167,13 @@ void InplaceFindReplace::replaceAll(unsigned options, const KxString& find, cons
   // From the start, or a hit could hold what took the place of another.
   const TextEditorLocation first = model.paragraphStartLocation(0);
   model.setSelectionRange(first, first, SelectionNotice::RefreshAndSyncAttributes);
-  marks_ = Marks{model.anchor(), model.anchor()};
-  int count = 0;
-  do {
-    count += replaceSelection(options, find, replacement);
-    findNext(options, find);
-  } while (isSearching());
-  count += replaceSelection(options, find, replacement);
-  tellCount(count);
+  const std::wstring typed(replacement.view());
+  const Replacing replacing{options, find, model.autoCaps ? text::upper(typed) : typed};
+  const std::vector<TextEditorRange> hits = model.findAll(find, options, replacing.replacement);
+  const bool keepsParagraphs = session_.kind == InplaceSession::Multiline && !hits.empty() &&
+                               std::all_of(hits.begin(), hits.end(), isWithinParagraph) &&
+                               typed.find_first_of(L"\r\n\v\f") == typed.npos;
+  if (!keepsParagraphs) return tellCount(replaceOneByOne(options, find, replacement));
+  replaceTogether(replacing, hits);
+  tellCount(static_cast<int>(hits.size()));
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "kxbase/string.h"
 #include "text/model/location.h"
@@ -32,9 +34,20 @@ class InplaceFindReplace {
     TextEditorLocation end;
   };
   class MarksGuard;
+  struct Replacing {
+    unsigned options;
+    KxString find;
+    std::wstring replacement;
+  };
 
   // False when no hit is selected.
   bool replaceSelection(unsigned options, const KxString& find, const KxString& replacement);
+  int replaceOneByOne(unsigned options, const KxString& find, const KxString& replacement);
+  // The text is laid out only once, but undoing takes back one hit at a time.
+  void replaceTogether(const Replacing& replacing, const std::vector<TextEditorRange>& hits);
+  // The next one is selected then. Behind the last one comes the caret.
+  void replaceFirst(std::size_t count, const std::vector<TextEditorRange>& hits,
+                    std::wstring_view replacement);
   void select(const TextEditorLocation& start, const TextEditorLocation& end);
   void tell(const KxString& message);
 

@@ -11,8 +11,18 @@ void InplaceUndoStack::push(InplaceUndo action) {
   const auto firstDropped = entries_.begin() + static_cast<std::ptrdiff_t>(index_);
   dropped_.assign(std::make_move_iterator(firstDropped), std::make_move_iterator(entries_.end()));
   entries_.erase(firstDropped, entries_.end());
-  entries_.push_back({action, session_.takeSnapshot()});
+  entries_.push_back({action, session_.takeSnapshot(), {}});
   ++index_;
+}
+
+void InplaceUndoStack::pushFurther(InplaceUndo action, std::function<void()> stepsBefore) {
+  entries_.push_back({action, entries_.back().before, std::move(stepsBefore)});
+  ++index_;
+}
+
+void InplaceUndoStack::goBackTo(const Entry& entry) {
+  session_.restoreSnapshot(*entry.before);
+  if (entry.stepsSince) entry.stepsSince();
 }
 
 void InplaceUndoStack::takeBack() {
@@ -25,19 +35,19 @@ void InplaceUndoStack::takeBack() {
 
 bool InplaceUndoStack::undo() {
   if (index_ == 0) return false;
-  if (index_ == entries_.size()) entries_.push_back({InplaceUndo::Redo, session_.takeSnapshot()});
-  session_.restoreSnapshot(*entries_[--index_].before);
+  if (index_ == entries_.size()) entries_.push_back({InplaceUndo::Redo, session_.takeSnapshot(), {}});
+  goBackTo(entries_[--index_]);
   return true;
 }
 
 bool InplaceUndoStack::redo() {
   if (!canRedo()) return false;
-  session_.restoreSnapshot(*entries_[++index_].before);
+  goBackTo(entries_[++index_]);
   return true;
 }
 
 bool InplaceUndoStack::restoreLastButOne() {
   if (entries_.size() < 2) return false;
-  session_.restoreSnapshot(*entries_[entries_.size() - 2].before);
+  goBackTo(entries_[entries_.size() - 2]);
   return true;
 }

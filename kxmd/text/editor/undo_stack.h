@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -76,6 +77,9 @@ class InplaceUndoStack {
 
   // To be called before each change.
   void push(InplaceUndo action);
+  // For a further step of the change that was announced last. Both are made in one go: the step begins with
+  // what the other makes of the state before the change.
+  void pushFurther(InplaceUndo action, std::function<void()> stepsBefore);
   // The caret has been moved: what is typed or deleted from now on is a step of its own.
   void endRun() { isRunEnded_ = true; }
   // The change that was announced last didn't come about.
@@ -92,8 +96,11 @@ class InplaceUndoStack {
  private:
   struct Entry {
     InplaceUndo action;
-    std::unique_ptr<InplaceSnapshot> before;
+    std::shared_ptr<const InplaceSnapshot> before;
+    std::function<void()> stepsSince;  // none where that is all
   };
+
+  void goBackTo(const Entry& entry);
 
   InplaceSession& session_;
   std::vector<Entry> entries_;

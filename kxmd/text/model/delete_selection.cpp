@@ -1,4 +1,7 @@
+#include "text/model/pasted_text.h"
 #include "text/model/text_editor.h"
+
+// Text that goes, and what may take its place.
 
 namespace {
 
@@ -6,6 +9,14 @@ namespace {
 void removeFragments(TextEditorParagraph& paragraph, int line, int first, int end) {
   paragraph.lineAt(line)->fragments.remove(first, end);
   if (paragraph.lineAt(line)->fragments.isEmpty()) paragraph.lines.remove(line);
+}
+
+void removeText(TextEditorParagraph& paragraph, const TextEditorLocation& start,
+                const TextEditorLocation& end) {
+  if (end.line == start.line) return removeFragments(paragraph, start.line, start.fragment, end.fragment);
+  removeFragments(paragraph, end.line, 0, end.fragment);
+  paragraph.lines.remove(start.line + 1, end.line);
+  removeFragments(paragraph, start.line, start.fragment, paragraph.lineAt(start.line)->fragmentCount());
 }
 
 }  // namespace
@@ -33,14 +44,20 @@ void TextEditor::deleteSelection() {
     removeParagraphs(start.paragraph + 1, end.paragraph + 1);
   }
 
-  if (end.line == start.line) {
-    removeFragments(paragraph, start.line, start.fragment, end.fragment);
-  } else {
-    removeFragments(paragraph, end.line, 0, end.fragment);
-    paragraph.lines.remove(start.line + 1, end.line);
-    removeFragments(paragraph, start.line, start.fragment, paragraph.lineAt(start.line)->fragmentCount());
-  }
+  removeText(paragraph, start, end);
   anchor_ = active_ = start;
   anchorOffset_ = activeOffset_ = start.charOffset(TextSide::Start);
   leaveLabelEnds();  // the label may stand alone on its line now
+}
+
+void TextEditor::replaceWords(const TextEditorRange& range, PastedText& words) {
+  attributeTable_.addFrom(words.attributes);
+  TextEditorParagraph& paragraph = *range.start.getParagraph();
+  const bool isBehindLabel = range.start == paragraphStartLocation(range.start.paragraph);
+  removeText(paragraph, range.start, range.end);
+  range.start.getLine()->fragments.insertFrom(range.start.fragment, words.loose);
+  if (!isBehindLabel) return;
+  // It looks like the first character.
+  paragraph.removeListLabelFragments();
+  paragraph.buildListLabel();
 }

@@ -65,3 +65,8 @@ inline std::strong_ordering operator<=>(const TextEditorLocation& a, const TextE
   if (const auto order = a.line <=> b.line; order != 0) return order;
   return a.fragment <=> b.fragment;
 }
+
+struct TextEditorRange {
+  TextEditorLocation start;
+  TextEditorLocation end;
+};

@@ -16,11 +16,22 @@ using Hit = text::ExpressionSearch::Match;
 // A text to search, with the characters beside it that tell where words end.
 struct SearchedText {
   std::wstring_view text() const { return std::wstring_view(all).substr(begin, end - begin); }
+  // What follows the hit is behind the replacement now.
+  void replace(const Hit& hit, std::wstring_view replacement);
 
   std::wstring all;
   std::size_t begin = 0;
   std::size_t end = 0;
+  std::size_t start = 0;  // of all that is left: what stood before it was replaced
 };
+
+void SearchedText::replace(const Hit& hit, std::wstring_view replacement) {
+  const std::size_t from = begin + static_cast<std::size_t>(hit.begin),
+                    next = begin + static_cast<std::size_t>(hit.end);
+  const bool isBehindText = !replacement.empty() || from > start;
+  if (isBehindText) all[next - 1] = replacement.empty() ? all[from - 1] : replacement.back();
+  start = isBehindText ? next - 1 : next;
+}
 
 // For each half-width character the one that it comes from, and the text's end.
 std::vector<int> buildWidthPositionMap(const text::ComposedText& unfolded) {
@@ -47,48 +58,73 @@ class Search {
     if (expression_)
       expression_->expression =
           L"(?:" + expression_->expression + L")\\p{Variation_Selector}*(?!\\p{Grapheme_Extend})";
+    const text::ComposedText letters(ignoresWidth_ ? searched.text() : std::wstring_view());
+    origins_ = buildWidthPositionMap(letters);
+    folded_ = ignoresWidth_ ? foldToHalfWidth(letters.text) : std::wstring(searched.text());
   }
 
-  // The first hit that is accepted too.
-  std::optional<Hit> find(const std::function<bool(const Hit&)>& accepts) const {
+  using Accepts = std::function<bool(const Hit&)>;
+
+  // The first hit from a character on that is accepted too.
+  std::optional<Hit> find(const Accepts& accepts, int from = 0) {
     if (!expression_) return {};
-    const std::wstring_view text = searched_.text();
-    const text::ComposedText letters(ignoresWidth_ ? text : std::wstring_view());
-    const std::vector<int> origins = buildWidthPositionMap(letters);
-    const std::wstring folded = ignoresWidth_ ? foldToHalfWidth(letters.text) : std::wstring(text);
-    text::ExpressionSearch search(expression_->expression,
-                                  options_ & kSearchMatchCase ? text::Case::Match : text::Case::Ignore,
-                                  folded);
-    if (expression_->isExcluded) {
-      const Hit whole{0, static_cast<int>(text.size())};
-      return !search.next(0) && fits(whole) && accepts(whole) ? std::optional(whole) : std::nullopt;
+    const bool isUsed = engine_.has_value();
+    if (!isUsed) startEngine();
+    std::optional<Hit> hit = findOn(accepts, from);
+    // It gives up when all that it finds takes too long, though no single hit does.
+    if (!hit && isUsed) {
+      startEngine();
+      hit = findOn(accepts, from);
     }
-    for (auto match = search.next(0); match; match = search.next(match->begin + 1)) {
-      const std::optional<Hit> hit = ignoresWidth_ ? unfolded(*match, origins) : match;
+    return hit;
+  }
+
+ private:
+  void startEngine() {
+    engine_.emplace(expression_->expression,
+                    options_ & kSearchMatchCase ? text::Case::Match : text::Case::Ignore, folded_);
+  }
+
+  std::optional<Hit> findOn(const Accepts& accepts, int from) {
+    if (expression_->isExcluded) {
+      const Hit whole{from, static_cast<int>(searched_.text().size())};
+      const bool isHit = whole.begin < whole.end && !engine_->next(0) && fits(whole) && accepts(whole);
+      return isHit ? std::optional(whole) : std::nullopt;
+    }
+    for (auto match = engine_->next(foldedPlace(from)); match; match = engine_->next(match->begin + 1)) {
+      const std::optional<Hit> hit = ignoresWidth_ ? unfolded(*match) : match;
       if (hit && fits(*hit) && accepts(*hit)) return hit;
     }
     return {};
   }
 
- private:
+  int foldedPlace(int character) const {
+    if (!ignoresWidth_) return character;
+    return static_cast<int>(std::lower_bound(origins_.begin(), origins_.end(), character) - origins_.begin());
+  }
+
   // None when it begins inside the forms of one character.
-  static std::optional<Hit> unfolded(const Hit& match, const std::vector<int>& origins) {
-    const auto at = [&](int i) { return origins[static_cast<std::size_t>(i)]; };
+  std::optional<Hit> unfolded(const Hit& match) const {
+    const auto at = [&](int i) { return origins_[static_cast<std::size_t>(i)]; };
     const auto isInside = [&](int i) { return i > 0 && at(i) == at(i - 1); };
     if (isInside(match.begin)) return {};
     return Hit{at(match.begin), at(match.end)};
   }
 
   bool fits(const Hit& hit) const {
-    const int before = static_cast<int>(searched_.begin);
-    return !(options_ & kSearchWholeWord) || (isWordStart(searched_.all, before + hit.begin) &&
-                                              isWordBoundary(searched_.all, before + hit.end));
+    const std::wstring_view text = std::wstring_view(searched_.all).substr(searched_.start);
+    const int before = static_cast<int>(searched_.begin) - static_cast<int>(searched_.start);
+    return !(options_ & kSearchWholeWord) ||
+           (isWordStart(text, before + hit.begin) && isWordBoundary(text, before + hit.end));
   }
 
   const SearchedText& searched_;
   unsigned options_;
   bool ignoresWidth_;
   std::optional<SearchExpression> expression_;
+  std::vector<int> origins_;
+  std::wstring folded_;
+  std::optional<text::ExpressionSearch> engine_;
 };
 
 // Fields, stacks and codes without a character of their own read as U+FFFF, which nobody types.
@@ -155,4 +191,19 @@ bool TextEditor::findInRange(const KxString& pattern, unsigned options, TextEdit
   start = range.placeOf(hit->begin);
   end = range.placeOf(hit->end);
   return true;
+}
+
+std::vector<TextEditorRange> TextEditor::findAll(const KxString& pattern, unsigned options,
+                                                 std::wstring_view replacement) const {
+  SearchedRange range(paragraphStartLocation(0), lastParagraphEnd());
+  Search search(range.text, pattern, options);
+  const auto accepts = [&](const Hit& found) {
+    return found.end > found.begin && !isInListLabel(range.placeOf(found.begin));
+  };
+  std::vector<TextEditorRange> hits;
+  for (auto hit = search.find(accepts); hit; hit = search.find(accepts, hit->end)) {
+    hits.push_back({range.placeOf(hit->begin), range.placeOf(hit->end)});
+    range.text.replace(*hit, replacement);
+  }
+  return hits;
 }

@@ -104,6 +104,9 @@ class TextEditor {
   // Moves both places to the hit.
   bool findInRange(const KxString& pattern, unsigned options, TextEditorLocation& start,
                    TextEditorLocation& end) const;
+  // Those of the whole text that are found one after the other while each is replaced.
+  std::vector<TextEditorRange> findAll(const KxString& pattern, unsigned options,
+                                       std::wstring_view replacement) const;
 
   // --- cursor and selection
   TextEditorCursor& cursor() { return cursor_; }
@@ -124,6 +127,8 @@ class TextEditor {
   // Behind the character that was just inserted at the caret, without counting all those before it.
   void passInserted();
   void deleteSelection();
+  // Within a paragraph, and wherever the selection is, which has to be set again then.
+  void replaceWords(const TextEditorRange& range, PastedText& words);
   // From the start of a paragraph's text to that of a later one, which stays what it is when they are
   // deleted.
   bool selectsWholeParagraphs() const;

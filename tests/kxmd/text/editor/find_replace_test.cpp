@@ -70,4 +70,50 @@ TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
   }
 }
 
+// Also what undoing takes back, step by step.
+TEST_F(FindInEdit, ReplacesAllAsIfOneByOne) {
+  RandomNumbers numbers;
+  const auto oneOf = [&](const auto& list) { return list[numbers() % std::size(list)]; };
+  constexpr const wchar_t* kPieces[] = {
+      L"a",   L"ab",       L"b-",  L" ",     L"{\\C1;a}",          L"{\\H2x;b}",
+      L"%%d", L"\\P2.\ta", L"\\P", L"a b a", L"{\\H0.7x;\\S1/2;}", L"\u00E4"};
+  constexpr const wchar_t* kPatterns[] = {L"a", L"ab", L"b-", L"a ", L" ", L"a*b", L"a?", L"a.", L"%%d"};
+  constexpr const wchar_t* kReplacements[] = {L"", L"x", L"ab", L"a b", L"{%%d}", L"-"};
+  constexpr unsigned kOptions[] = {0, kSearchMatchCase, kSearchWholeWord, kSearchWildcards,
+                                   kSearchIgnoreWidth | kSearchWholeWord};
+  for (int round = 0; round < 40; ++round) {
+    std::wstring text = numbers() % 2 ? L"\\pxi-3,l3,t3;1.\t" : L"";
+    for (auto i = numbers() % 15; i > 0; --i) text += oneOf(kPieces);
+    const wchar_t *pattern = oneOf(kPatterns), *replacement = oneOf(kReplacements);
+    const unsigned options = oneOf(kOptions);
+    const unsigned undone = numbers() % 5, redone = numbers() % 3;
+    const double width = numbers() % 2 ? 1000 : 60;
+    const auto result = [&](const Look& replaces) {
+      std::wstring seen;
+      const auto note = [&](const InplaceSession& session) {
+        const TextEditor& model = *session.model;
+        seen += text::format(L"%s %d-%d\n", model.mtext()->contents(), model.anchorOffset(),
+                             model.activeOffset());
+      };
+      const EditStep looks = [&](InplaceSession& session) {
+        note(session);
+        for (unsigned i = 0; i < undone; ++i) session.undo(), note(session);
+        for (unsigned i = 0; i < redone; ++i) session.redo(), note(session);
+      };
+      const KxDbObjectId id = addMText(text);
+      KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(width);
+      edit(id, {replaces, L"!click ok", looks, L"z"});
+      return contentsOf(id) + L'\n' + seen;
+    };
+    const std::wstring together =
+        result([&](InplaceSession& s) { s.findReplace->replaceAll(options, pattern, replacement); });
+    const std::wstring oneByOne = result([&](InplaceSession& s) {
+      do s.findReplace->replaceCurrent(options, pattern, replacement);
+      while (s.findReplace->isSearching());
+    });
+    EXPECT_EQ(together, oneByOne) << text::toUtf8(
+        text::format(L"%s: %s by %s, %u", text, pattern, replacement, options));
+  }
+}
+
 }  // namespace
