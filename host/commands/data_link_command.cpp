@@ -10,6 +10,7 @@
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/references/link_connection.h"
 #include "host/links/link_updates.h"
+#include "host/links/pasted_link.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"

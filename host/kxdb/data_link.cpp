@@ -18,7 +18,8 @@ static auto membersOf(const KxDbDataLinkUpdate*) {
 static auto membersOf(const KxDbLinkedFile*) {
   using File = KxDbLinkedFile;
   return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents, &File::decimal,
-                    &File::sheet, &File::goesOnBelow, &File::goesOnRight, &File::isDecimalOpen);
+                    &File::sheet, &File::goesOnBelow, &File::goesOnRight, &File::isDecimalOpen,
+                    &File::columns);
 }
 
 static auto membersOf(const KxDbWrittenTexts*) {

@@ -14,12 +14,24 @@ LinkedSheet CommaSeparatedFiles::read(const std::wstring& file, const std::wstri
 }
 
 ListNumbers numbersOf(const KxDbLinkedFile& known) {
-  return {.decimal = static_cast<wchar_t>(known.decimal), .isSettled = known.decimal && !known.isDecimalOpen};
+  return {.decimal = static_cast<wchar_t>(known.decimal),
+          .separator = static_cast<wchar_t>(known.columns == 1 ? 0 : known.separator),
+          .isSettled = known.decimal && !known.isDecimalOpen};
 }
 
-void setNumbers(KxDbLinkedFile& known, const ListNumbers& numbers) {
-  known.decimal = static_cast<int>(numbers.decimal);
-  known.isDecimalOpen = !numbers.isSettled;
+ListForm formOf(const KxDbLinkedFile& known) {
+  return {.separator = static_cast<wchar_t>(known.separator),
+          .codePage = text::toUtf8(known.codePage.view()),
+          .contents = known.contents,
+          .numbers = numbersOf(known)};
+}
+
+void setForm(KxDbLinkedFile& known, const ListForm& form) {
+  known.separator = static_cast<int>(form.separator);
+  known.codePage = text::fromUtf8(form.codePage);
+  known.contents = form.contents;
+  known.decimal = static_cast<int>(form.numbers.decimal);
+  known.isDecimalOpen = !form.numbers.isSettled;
 }
 
 // Cells read those with points themselves.

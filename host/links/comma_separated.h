@@ -21,9 +21,10 @@ class CommaSeparatedFiles : public Workbooks {
   }
 };
 
-// What a link knows of the numbers of its list.
+// What a link knows of its list, and of the numbers there.
+ListForm formOf(const KxDbLinkedFile& known);
 ListNumbers numbersOf(const KxDbLinkedFile& known);
-void setNumbers(KxDbLinkedFile& known, const ListNumbers& numbers);
+void setForm(KxDbLinkedFile& known, const ListForm& form);
 
 // Finds the numbers in the texts of a list.
 void readNumbers(LinkedSheet& sheet);

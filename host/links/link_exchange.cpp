@@ -96,7 +96,8 @@ std::wstring namesOf(const SheetTexts& places) {
   return fewNames(cells);
 }
 
-// Another table may show the list already.
+}  // namespace
+
 ListNumbers numbersOfList(const KxDbDataLink& link, const LinkSource& source) {
   if (link.lastFile().decimal) return numbersOf(link.lastFile());
   for (const KxDbObjectId& id : linksOf(*link.database())) {
@@ -108,7 +109,15 @@ ListNumbers numbersOfList(const KxDbDataLink& link, const LinkSource& source) {
   return {};
 }
 
-}  // namespace
+std::wstring signsInDoubt(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet,
+                          const SheetTexts& own) {
+  if (!sheet.writing.decimal) return {};
+  SheetTexts texts;
+  forEachText(source, linked, sheet, [&](const auto& cell, const auto& place, const std::wstring& text) {
+    if (!own.contains(place)) texts[cell] = text;
+  });
+  return signsInDoubt(texts, sheet.writing.decimal);
+}
 
 std::wstring LinkExchange::Question::sentences() const {
   std::vector<std::wstring> all = aboutMeaning;
@@ -117,11 +126,7 @@ std::wstring LinkExchange::Question::sentences() const {
 }
 
 LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
-    : link_(link), source_(source), kind_(kind), known_(link.lastFile()) {
-  form_ = {.separator = static_cast<wchar_t>(known_.separator),
-           .codePage = text::toUtf8(known_.codePage.view()),
-           .contents = known_.contents};
-}
+    : link_(link), source_(source), kind_(kind), known_(link.lastFile()), form_(formOf(known_)) {}
 
 // Who links a whole file sees its first sheet, and goes on with that one when others come before it.
 LinkedSheet LinkExchange::read(const KxCellRange& range) {
@@ -169,6 +174,7 @@ SheetReading LinkExchange::read(const LinkedTables& tables) {
   });
   SheetReading reading;
   reading.sheet = read(withRoomToGrow(range));
+  known_.columns = reading.sheet.columns;
   if (isUnread(link_)) noteWhatFollows(source_, reading.sheet, known_);
   reading.whole = reading.sheet.texts;
   reading.unshown = cutTo(range, source_, known_, reading.sheet);
@@ -188,7 +194,7 @@ LinkExchange::Question LinkExchange::readOthers(const Answer& answer) {
   std::erase_if(own.texts, isReplaced);
   for (auto& [table, kept] : own.byTable) std::erase_if(kept, isReplaced);
   own.follow(tables);
-  tellBare(own);
+  tell(own);
   forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     LinkedCells(source_, linked).fillValues(*table, sheet, own.byTable[table->objectId()]);
   });
@@ -272,10 +278,7 @@ void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const
 
 void LinkExchange::keepForm() {
   known_.namesake = source_.isNamesake ? KxString(source_.file) : KxString();
-  known_.separator = static_cast<int>(form_.separator);
-  known_.codePage = text::fromUtf8(form_.codePage);
-  known_.contents = form_.contents;
-  setNumbers(known_, form_.numbers);
+  setForm(known_, form_);
   link_.setLastFile(known_);
   link_.setKnownContents(0);
 }
@@ -297,24 +300,22 @@ bool LinkExchange::mayReplace(const Question& asked, LinkDirection direction) co
                                            : L" Do you want to replace them there?"));
 }
 
-void LinkExchange::tellBare(const OwnChanges& own) {
+void LinkExchange::tell(const OwnChanges& own) {
+  told_.insert(told_.end(), own.told.begin(), own.told.end());
   if (!own.bare.empty())
     told_.push_back(text::format(L"Rows are new, and have nothing beside them: %s.", fewNames(own.bare)));
 }
 
-// How numbers such as 1.250 were read, where the link or the cells had none before.
+// Where the link or the cells had none before, or another program has written all of them.
 void LinkExchange::tellDoubtful(const KxDbTableLink& linked, const LinkedSheet& sheet,
                                 const SheetTexts& own) {
   const auto hasAny = [](const SheetTexts& texts) {
     return std::any_of(texts.begin(), texts.end(), [](const auto& cell) { return isDoubtful(cell.second); });
   };
   const SheetTexts* known = knownOf(linked);
-  if (!sheet.writing.decimal || (numbersOf(known_).isSettled && known && hasAny(*known))) return;
-  SheetTexts texts;
-  forEachText(source_, linked, sheet, [&](const auto& cell, const auto& place, const std::wstring& text) {
-    if (!own.contains(place)) texts[cell] = text;
-  });
-  const std::wstring told = signsInDoubt(texts, sheet.writing.decimal);
+  const bool isKnown = numbersOf(known_).isSettled && known && hasAny(*known);
+  if (isKnown && !sheet.writing.isWrittenAnew) return;
+  const std::wstring told = signsInDoubt(source_, linked, sheet, own);
   if (!told.empty() && std::find(told_.begin(), told_.end(), told) == told_.end()) told_.push_back(told);
 }
 
@@ -326,7 +327,7 @@ void LinkExchange::takeOver(const OwnChanges& own) {
     return !table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk;
   });
   own.follow(tables);
-  tellBare(own);
+  tell(own);
   form_.numbers.isOurs = true;
   const SheetReading file = read(tables);
   const LinkedSheet& sheet = file.sheet;

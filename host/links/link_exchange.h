@@ -3,6 +3,13 @@
 #include "host/links/own_changes.h"
 #include "kxdb/data_link.h"
 
+// What is known of the numbers of a list. Another table may show it already.
+ListNumbers numbersOfList(const KxDbDataLink& link, const LinkSource& source);
+
+// How those such as 1.250 were read in the cells of a table, but for some places; mostly empty.
+std::wstring signsInDoubt(const LinkSource& source, const KxDbTableLink& linked, const LinkedSheet& sheet,
+                          const SheetTexts& own);
+
 // A link while it exchanges data with its file. What fails is an exception that says why.
 class LinkExchange {
  public:
@@ -48,7 +55,7 @@ class LinkExchange {
                 const SheetTexts& open = {}) const;
   void keepForm();
   bool mayReplace(const Question& asked, LinkDirection direction) const;
-  void tellBare(const OwnChanges& own);
+  void tell(const OwnChanges& own);
   void tellDoubtful(const KxDbTableLink& linked, const LinkedSheet& sheet, const SheetTexts& own);
   void takeOver(const OwnChanges& own);
   void reopenWithResults(LinkedTables& tables) const;

@@ -7,14 +7,10 @@
 #include "host/host.h"
 #include "host/kxcore/complain.h"
 #include "host/kxcore/scripts.h"
-#include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/used_objects.h"
-#include "host/links/comma_separated.h"
 #include "host/links/link_exchange.h"
-#include "host/links/linked_cells.h"
-#include "host/links/sheet_growth.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -127,32 +123,6 @@ bool exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection directio
   // What follows relies on the files as they are written now.
   if (!isDone && direction != LinkDirection::FromFile) stopTyping(GoesOn::WithTheCommand);
   return !isRefused;
-}
-
-// The program may show more than it has saved: cells with other texts stay as they came.
-KxDbLinkedFile completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table) {
-  KxDbLinkedFile known;
-  const auto source = LinkSource::of(link);
-  const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
-  if (!kind) return known;
-  const LinkedCells cells(*source, range);
-  try {
-    ListForm form;
-    LinkedSheet sheet = kind->read(source->file, source->sheet, withRoomToGrow(cells.needed()), form);
-    known.sheet = sheet.name;
-    setNumbers(known, form.numbers);
-    noteWhatFollows(*source, sheet, known);
-    cutTo(cells.needed(), *source, known, sheet);
-    const SheetTexts different = cells.differencesFrom(sheet, table);
-    SheetTexts same = sheet.texts;
-    std::erase_if(same, [&](const auto& cell) { return different.contains(cell.first); });
-    cells.fill(table, sheet, same);
-    for (const auto& [place, text] : different) sheet.texts[place] = text;
-    table.setExchanged(range.range, std::make_shared<const ExchangedTexts>(std::move(sheet.texts)));
-  } catch (const std::runtime_error&) {
-    // The next update says what is wrong.
-  }
-  return known;
 }
 
 std::vector<KxDbObjectId> linksOf(KxDbObjectId id, const KxCellRange& range) {

@@ -5,20 +5,11 @@
 #include "kxdb/cell_range.h"
 #include "kxdb/object_id.h"
 
-class KxDbDataLink;
-class KxDbTable;
-struct KxDbLinkedFile;
-struct KxDbTableLink;
-
 enum class LinkDirection { FromFile = 1, ToFile = 2 };
 
 // Brings the cells of links up to date with their files, or the files with the cells, and tells the user of
 // each link how that went. A link for which it fails changes nothing. False when he was asked and said No.
 bool exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction);
-
-// For cells that came with a link, and only the texts that the spreadsheet program showed. Answers what the
-// link has to know of its file from now on.
-KxDbLinkedFile completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table);
 
 // Each link that feeds a cell of the range; that of the whole table without one.
 std::vector<KxDbObjectId> linksOf(KxDbObjectId table, const KxCellRange& range = {});

@@ -24,6 +24,7 @@ struct LinkedSheet {
   std::map<std::pair<int, int>, double> numbers;  // that stand behind some of the texts; no dates
   std::set<std::pair<int, int>> withoutResults;   // formulas that nobody has worked out yet
   ListNumbers writing;                            // of a text file, whose numbers are what its texts say
+  int columns = 1;                                // of the file, with empty ones between separators
 };
 
 // A kind of file that can feed the cells of tables. A file that can't be had, or has no such sheet, is an

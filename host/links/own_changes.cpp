@@ -4,13 +4,11 @@
 #include <set>
 
 #include "host/kxdb/entities/exchanged_texts.h"
-#include "host/kxdb/number_signs.h"
-#include "host/kxdb/typed_numbers.h"
 #include "host/links/comma_separated.h"
 #include "host/links/linked_cells.h"
+#include "host/links/list_notation.h"
 #include "host/links/moved_columns.h"
 #include "host/links/row_questions.h"
-#include "kxdb/cell_names.h"
 #include "kxdb/data_link.h"
 #include "strings/format.h"
 
@@ -32,40 +30,15 @@ LinkedSheet earlier(const SheetTexts& texts, const ListNumbers& writing) {
 
 // Where the list has told only now what 1.250 means in it, a cell that shows it as it was read then is no
 // change.
-SheetTexts changesSince(const SheetTexts& last, const LinkedSheet& now, const KxDbDataLink& link,
-                        const LinkedCells& cells, const KxDbTable& table) {
+SheetTexts changesSince(const SheetTexts& asRead, const SheetTexts& last, const LinkedSheet& now,
+                        const KxDbDataLink& link, const LinkedCells& cells, const KxDbTable& table) {
   SheetTexts changes = cells.differencesFrom(earlier(last, now.writing), table);
   const auto decimal = static_cast<wchar_t>(link.lastFile().decimal);
-  if (changes.empty() || decimal == 0 || decimal == now.writing.decimal) return changes;
-  const SheetTexts asThen = cells.differencesFrom(heldThen(last, link), table);
+  const bool isSame = decimal == now.writing.decimal && !now.writing.isWrittenAnew;
+  if (changes.empty() || decimal == 0 || isSame) return changes;
+  const SheetTexts asThen = cells.differencesFrom(heldThen(asRead, link), table);
   std::erase_if(changes, [&](const auto& cell) { return !asThen.contains(cell.first); });
   return changes;
-}
-
-// Numbers that were there before, and count differently since the list has another sign before its decimals.
-SheetTexts countedAnew(const SheetTexts& last, const LinkedSheet& now, const KxDbDataLink& link) {
-  SheetTexts anew;
-  if (!now.writing.changedBy) return anew;
-  const text::NumberSigns earlier = numbersOf(link.lastFile()).signs();
-  std::set<std::wstring_view> known;
-  for (const auto& [place, text] : last) known.insert(text);
-  for (const auto& [place, text] : now.texts) {
-    const auto before = numberIn(text, earlier), present = numberIn(text, now.writing.signs());
-    if (known.contains(text) && before && present && *before != *present) anew[place] = text;
-  }
-  return anew;
-}
-
-std::wstring toldOf(const SheetTexts& countedAnew, const ListNumbers& writing) {
-  const auto& [place, text] = *countedAnew.begin();
-  const ListCell& telling = *writing.changedBy;
-  const KxValue number = withSigns(*numberIn(text, writing.signs()), text::ownNumberSigns());
-  std::wstring told =
-      text::format(L"Since %s stands in %s, %s in %s would count as %s", telling.text,
-                   cellName(telling.row, telling.column), text, cellName(place.first, place.second),
-                   number.format(formatOr(kPlainNumber, number)));
-  if (countedAnew.size() > 1) told += text::format(L", and %d more would change too", countedAnew.size() - 1);
-  return told + L'.';
 }
 
 }  // namespace
@@ -75,7 +48,7 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     : link_(link), source_(source), isRead_(direction == LinkDirection::FromFile) {
   // Tables of earlier drawings know nothing themselves.
   const bool isKnown = fingerprint(file.sheet.texts) == link.knownContents();
-  SheetTexts anew;
+  AllCountedAnew anew;
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
     if (linked.exchanged) anew.merge(countedAnew(*linked.exchanged->texts, file.sheet, link));
     if (linked.exchanged || isKnown)
@@ -125,14 +98,19 @@ SheetTexts moved(const SheetTexts& texts, const RowMoves& moves, int firstRow, b
 
 }  // namespace
 
-void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
+void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& asRead,
                           const SheetReading& file) {
+  const auto inPresentNotation = [&](const SheetTexts& then) {
+    const ListNumbers& writing = file.sheet.writing;
+    return writing.isWrittenAnew ? asWrittenNow(then, file.whole, writing, link_) : then;
+  };
+  const SheetTexts last = inPresentNotation(asRead);
   const LinkedCells cells(source_, linked);
   const KxCellRange shown = cells.needed();
   const int firstRow = shown.topRow, count = shown.bottomRow - firstRow + 1;
-  const SheetTexts changes = changesSince(last, file.sheet, link_, cells, table),
+  const SheetTexts changes = changesSince(asRead, last, file.sheet, link_, cells, table),
                    written = writtenFrom(link_, table.objectId());
-  SheetTexts listed = written, inTable = changes;
+  SheetTexts listed = inPresentNotation(written), inTable = changes;
   listed.insert(last.begin(), last.end());
   inTable.insert(last.begin(), last.end());
   const ListRows before = rowsBefore(listed, inTable, cells.numbersShownAs(listed, table), shown),
@@ -143,7 +121,8 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
   for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
   RowMoves moves(before, now, isUsed);
-  const std::wstring column = movedColumn(before, shown, file.whole, moves, link_.lastFile().goesOnRight);
+  const bool isAsWide = link_.lastFile().columns == file.sheet.columns;
+  const std::wstring column = isAsWide ? L"" : movedColumn(before, shown, file.whole, moves);
   if (moves.haveChanged() || !column.empty()) {
     std::set<int> changed;
     for (const auto& [place, text] : changes)
@@ -152,8 +131,7 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
         changed.insert(row);
     const RowQuestions questions(table, beside, before, now, moves, changed);
     if (moves.haveChanged()) askAboutRows(beside, questions, before, moves);
-    const bool isNew = std::find(aboutMeaning.begin(), aboutMeaning.end(), column) == aboutMeaning.end();
-    if (!column.empty() && isNew && questions.isListNeeded()) aboutMeaning.push_back(column);
+    if (!column.empty() && questions.isListNeeded()) addColumn(column, file.sheet.columns);
   }
 
   const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table),
@@ -169,6 +147,17 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   }
   ranges_[{table.objectId(), {linked.range.topRow, linked.range.leftColumn}}] = {
       moves, before, moved(last, moves, firstRow, false)};
+}
+
+// Links of earlier drawings don't know how many columns there were, and can't ask.
+void OwnChanges::addColumn(const std::wstring& moved, int columns) {
+  const int before = link_.lastFile().columns;
+  std::vector<std::wstring>& sentences = before ? aboutMeaning : told;
+  const std::wstring sentence =
+      before ? text::format(L"It has %d columns in place of %d, and %s", columns, before, moved)
+             : L"Columns may have moved: " + moved;
+  if (std::find(sentences.begin(), sentences.end(), sentence) == sentences.end())
+    sentences.push_back(sentence);
 }
 
 void OwnChanges::askAboutRows(const RowsBeside& beside, const RowQuestions& questions, const ListRows& before,
@@ -189,10 +178,11 @@ void OwnChanges::follow(const LinkedTables& tables) const {
 
 void OwnChanges::follow(KxDbTable& open, const KxDbTableLink& linked) const {
   const auto found = ranges_.find({open.objectId(), {linked.range.topRow, linked.range.leftColumn}});
-  if (found == ranges_.end() || found->second.moves.areInPlace()) return;
+  if (found == ranges_.end()) return;
   const auto& [moves, before, known] = found->second;
   RowsBeside(open, linked.range, static_cast<int>(before.size())).move(open, moves, before);
-  open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known));
+  const bool isKept = linked.exchanged ? linked.exchanged->texts == known : moves.areInPlace();
+  if (!isKept) open.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(known));
 }
 
 bool OwnChanges::hasMoved(KxDbObjectId table) const {

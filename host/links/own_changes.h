@@ -51,6 +51,8 @@ class OwnChanges {
   std::vector<std::wstring> aboutMeaning;
   // New rows with nothing beside them in their tables.
   CellPlaces bare;
+  // Sentences that ask nothing.
+  std::vector<std::wstring> told;
 
  private:
   struct Followed {
@@ -62,9 +64,10 @@ class OwnChanges {
   void follow(KxDbTable& open, const KxDbTableLink& linked) const;
   void add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text, bool isContested,
            const LinkedSheet& sheet);
-  // The last texts are those that the range had in common with the file.
-  void addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& last,
+  // The texts are those that the range had in common with the file.
+  void addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& asRead,
                 const SheetReading& file);
+  void addColumn(const std::wstring& moved, int columns);
   void askAboutRows(const RowsBeside& beside, const RowQuestions& questions, const ListRows& before,
                     RowMoves& moves);
 

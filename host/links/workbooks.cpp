@@ -23,7 +23,9 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
   Workbook workbook = open(file, {sheet, wanted}, form);
   LinkedSheet read;
   read.name = workbook.sheets.front().name;
-  for (const auto& [place, cell] : workbook.sheets.front().cells)
+  for (const auto& [place, cell] : workbook.sheets.front().cells) {
+    const bool isColored = cell.value.index() == 0;
+    if (!isColored) read.columns = std::max(read.columns, place.second + 1);
     // Formats leave blanks where signs or brackets of other numbers stand.
     if (std::wstring text = cell.text(); !text.empty()) {
       const auto* number = std::get_if<double>(&cell.value);
@@ -31,6 +33,8 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
       if (cell.shownNumber) read.numbers[place] = *cell.shownNumber;
       if (number && !isDateFormat(cell.look().numberFormat)) read.numbers[place] = *number;
     }
+  }
   read.withoutResults = std::move(workbook.sheets.front().withoutResults);
+  for (const auto& [row, column] : read.withoutResults) read.columns = std::max(read.columns, column + 1);
   return read;
 }

@@ -119,11 +119,22 @@ wchar_t firstDecimal(const DelimitedText& list, const Evidence& evidence, wchar_
   return known ? known : separator == L',' ? L'.' : text::ownNumberSigns().decimal;
 }
 
+// Tabs tell nothing.
+wchar_t usualDecimalBeside(wchar_t separator, wchar_t known) {
+  return separator == L';' ? L',' : separator == L',' ? L'.' : known;
+}
+
 }  // namespace
 
 void ListNumbers::find(const DelimitedText& list) {
   const Evidence evidence = evidenceIn(list, known);
+  const wchar_t present = separatorOf(list);
   changedBy.reset();
+  isWrittenAnew = decimal && separator && present && separator != present;
+  if (isWrittenAnew && !isOurs) {
+    decimal = usualDecimalBeside(present, decimal);
+    isSettled = false;
+  }
   if (!isSettled && !isOurs) {
     decimal = firstDecimal(list, evidence, decimal);
   } else if (!isOurs) {
@@ -134,5 +145,5 @@ void ListNumbers::find(const DelimitedText& list) {
     if (changedBy) decimal = decimal == L'.' ? L',' : L'.';
   }
   isSettled = isSettled || evidence.hasEither;
-  isCommaOpen = !isSettled && decimal == L'.' && !evidence.showsPoints && separatorOf(list) == L';';
+  isCommaOpen = !isSettled && decimal == L'.' && !evidence.showsPoints && present == L';';
 }

@@ -27,6 +27,7 @@ struct KxDbLinkedFile {
   bool goesOnRight = false;
   // Whether no number such as 1.250 has been read with the sign yet. Another one may still be found.
   bool isDecimalOpen = false;
+  int columns = 0;  // that the file had, with empty ones between separators; 0 in earlier drawings
 
   friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
 };

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/value_format.h"
@@ -34,6 +36,7 @@ class DoubtfulNumbers : public ListTest {
     forgiveWrongAnswers();
     return isTold(L"Do you want");
   }
+  int links() const { return links_; }
 
  private:
   int links_ = 0;
@@ -121,6 +124,82 @@ TEST_F(DoubtfulNumbers, ChangeOnlyForWhoWantsThat) {
   }
 }
 
+// Another program has written all numbers in its own way.
+TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatIsSavedWithAnotherSeparator) {
+  const struct {
+    const char *language, *list, *after;
+    const wchar_t* told;
+  } cases[] = {
+      {"de-DE", "Bolzen;3,20\nTraeger;1.250\n", "Bolzen,3.20\nTraeger,\"1,250\"\n",
+       L"The comma stands between thousands in B2."},
+      {"en-GB", "Bolzen;3,20\nTraeger;1.250\n", "Bolzen\t3.20\nTraeger\t1,250\n",
+       L"The comma stands between thousands in B2."},
+      {"en-GB", "Bolt,3.20\nSill,1250\n", "Bolt;3,2\nSill;1.250\n",
+       L"The point stands between thousands in B2."},
+      {"en-GB", "Nut,4\nSill,\"1,250\"\n", "Nut;4\nSill;1.250\n",
+       L"The point stands between thousands in B2."},
+      {"en-GB", "Nut,4\nSill,1.250\n", "Nut;4\nSill;1,250\n", L"The comma stands before decimals in B2."},
+      {"de-DE", "Nut;4\nSill;1,250\n", "Nut,4\nSill,1.250\n", L"The point stands before decimals in B2."},
+      {"de-DE", "Nut;4\nSill;1.250\n", "Nut\t4\nSill\t1.250\n", L"The point stands between thousands in B2."},
+  };
+  for (const auto& [language, list, after, told] : cases) {
+    SCOPED_TRACE(list + std::string(after));
+    sitIn(language);
+    link(list, 4, 2);
+    type({L"table write last A4 =Sum(A1:B3)"});
+    const double sum = numberAt(3, 0);
+    save(after);
+    EXPECT_FALSE(update(false)) << text::toUtf8(shown());
+    EXPECT_TRUE(isTold(told)) << text::toUtf8(shown());
+    EXPECT_EQ(numberAt(3, 0), sum);
+    EXPECT_FALSE(update(false));
+    EXPECT_FALSE(isTold(L" stands ")) << "once is enough: " << text::toUtf8(shown());
+    Journal& journal = host.documents.current()->database->state().journal;
+    journal.undo();
+    EXPECT_EQ(numberAt(3, 0), sum);
+    save(list);
+    EXPECT_FALSE(update(false)) << text::toUtf8(shown());
+    EXPECT_EQ(numberAt(3, 0), sum);
+  }
+}
+
+// Only the separator may be another one, and the program that has put it there knows nothing of numbers.
+TEST_F(DoubtfulNumbers, AreAskedForWhereOnlyTheSeparatorIsAnother) {
+  sitIn("de-DE");
+  link("Sill;1.250\nNut;2\n", 3, 2);
+  save("Sill,1.250\nNut,2\n");
+  EXPECT_TRUE(update(false));
+  EXPECT_TRUE(isTold(L"The list has another separator now: 1.250 in B1 would count as 1,25, not as 1250."))
+      << text::toUtf8(shown());
+  EXPECT_EQ(numberAt(0, 1), 1250);
+  EXPECT_TRUE(update(true));
+  EXPECT_EQ(numberAt(0, 1), 1.25);
+  EXPECT_FALSE(update(true));
+}
+
+// What was changed in the tables stays so, is nothing that others have changed too, and gets into the file as
+// that is now.
+TEST_F(DoubtfulNumbers, StayInTheTablesOfAListThatIsSavedWithAnotherSeparator) {
+  sitIn("de-DE");
+  for (const bool isRead : {true, false}) {
+    link("4,5;1.250\n5,5;3,20\n6,5;7\n", 4, 2);
+    type({L"table write last B2 1.300", L"table write last B3 =B2*2", L"datalinkupdate _w last",
+          L"table write last B1 2,75", L"table 0,100 3 2",
+          text::format(L"table link last A1:B3 List %d", links()).c_str(), L"table write last A1 4,25"});
+    save("4.5,\"1,250\"\n5.5,1300\n6.5,\"2,600\"\n");
+    if (isRead) {
+      EXPECT_FALSE(update(false)) << text::toUtf8(shown());
+    }
+    EXPECT_EQ(numberAt(0, 0), 4.25);
+    type({L"datalinkupdate _w last"});
+    EXPECT_EQ(saved(), "4.25,2.75\n5.5,1300\n6.5,2600\n");
+    EXPECT_EQ(numberAt(0, 1), 2.75);
+    EXPECT_EQ(numberAt(2, 1), 2600);
+    type({L"erase last", L"", L"table write last B2 1,5"});
+    EXPECT_EQ(numberAt(2, 1), 3) << "the formula is there";
+  }
+}
+
 // Whatever its user has written himself.
 TEST_F(DoubtfulNumbers, StayWhatTheyAreWhenTheTableIsWritten) {
   sitIn("en-GB");
@@ -204,7 +283,8 @@ class RandomNotations : public DoubtfulNumbers {
   std::wstring written(int number, const Notation& notation) {
     std::wstring whole = std::to_wstring(number / 1000), decimals = text::format(L"%03d", number % 1000);
     while (decimals.ends_with(L'0')) decimals.pop_back();
-    if (whole.size() > 3 && below(3)) whole.insert(whole.size() - 3, 1, notation.hasCommas ? L'.' : L',');
+    if (whole.size() > 3 && whole.size() < 7 && below(3))
+      whole.insert(whole.size() - 3, 1, notation.hasCommas ? L'.' : L',');
     return whole + (decimals.empty() ? L"" : (notation.hasCommas ? L"," : L".") + decimals);
   }
   static bool isInDoubt(const std::wstring& text) {
@@ -258,6 +338,21 @@ class RandomNotations : public DoubtfulNumbers {
     price.inFile = notation.currency + written(anyNumber(), notation);
     log_ += L"others write " + price.inFile + L"\n";
     saveList();
+  }
+  // With a program that writes all numbers in its own way. Tabs don't tell which.
+  void othersSaveAnew() {
+    const Notation& notation = kNotations[below(2)];
+    const auto isOpen = [](const Price& price) { return price.isOwn || price.inFile != price.known; };
+    if (notation.separator == separator_ || std::any_of(prices_.begin(), prices_.end(), isOpen)) return;
+    ofList_ = &notation;
+    separator_ = notation.separator;
+    for (Price& price : prices_)
+      price.inFile = price.known = written(static_cast<int>(std::lround(price.counts * 1000)), notation);
+    saveList();
+    log_ += text::fromUtf8(saved());
+    sitIn(anyNotation().language);
+    EXPECT_FALSE(update(false)) << text::toUtf8(shown());
+    compare();
   }
   void userTypes() {
     const int row = below(kRows);
@@ -341,9 +436,11 @@ TEST_F(RandomNotations, ChangeNoNumberThatOthersLeaveAlone) {
     link(list.c_str(), kRows + 1, 3);
     readTable(false);
     for (int step = 0; step < 20 && !HasFailure(); ++step) {
-      const int kind = below(10);
+      const int kind = below(11);
       if (kind < 4)
         othersWrite();
+      else if (kind == 10)
+        othersSaveAnew();
       else if (kind < 5)
         userTypes();
       else if (kind < 8)

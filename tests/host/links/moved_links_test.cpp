@@ -3,6 +3,7 @@
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "kxdb/cell_names.h"
+#include "kxdb/data_link.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -173,17 +174,56 @@ TEST_F(MovedLinks, WhatTheTableHasOfItsOwnStaysWithItsPart) {
   }
 }
 
-// Each question names its row. No leaves all as it is, and nobody is asked when he only writes: that fails.
-// Such a range leaves the headings out, and more columns of the list.
-TEST_F(MovedLinks, NumbersOfOnePartMoveNoColumn) {
-  save("Part,Qty,Min,Price\nBolt,1,4,7\nNut,7,3,2\nPin,6,5,1\n");
-  type({L"table 0,0 4 3", L"table link last", L"A1:C3", L"Part of a list", L"C:\\p.csv!Any!A2:C4",
-        L"table write last C4 =Sum(C1:C3)"});
-  save("Part,Qty,Min,Price\nBolt,2,1,7\nNut,7,3,2\nPin,6,5,1\n");
-  type({L"datalinkupdate _u last"});
-  EXPECT_EQ(newest<KxDbTable>()->textString(3, 2), L"9");
+// A column that is put in or taken out changes how many there are. The ranges leave headings out, or the last
+// columns of the list.
+TEST_F(MovedLinks, ColumnsMoveOnlyWhereTheListHasMoreOrFewer) {
+  const struct {
+    const wchar_t* range;
+    std::string before, after;
+    const wchar_t *asked, *sum;  // of column B; none asked where all is clear
+  } cases[] = {
+      {L"A2:B3", "Teil;Soll;Ist\nBolzen;12;12\nMutter;4;4\n", "Teil;Soll;Ist\nBolzen;14;12\nMutter;4;4\n",
+       nullptr, L"18"},
+      {L"A2:C4", "Part,Qty,Min,Price\nBolt,1,4,7\nNut,7,3,2\nPin,6,5,1\n",
+       "Part,Qty,Min,Price\nBolt,2,1,7\nNut,7,3,2\nPin,6,5,1\n", nullptr, L"15"},
+      {L"A1:B2", "Lav\t3\nSalvia\t4\n", "Lav\t\nSalvia\t4\n", nullptr, L"4"},
+      {L"A1:B2", "Lav,3\nSalvia,4\n", "Lav,\nSalvia,\n", nullptr, L"0"},
+      {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,2,3,1\nSalvia,4,,1\n", nullptr, L"6"},
+      {L"A1:C2", "Plant,2025,2026,2027\nLav,10,3,4\n", "Plant,2026,2027\nLav,3,4\n",
+       L"It has 3 columns in place of 4, and 2025 isn't in column B any more.", L"2029"},
+      {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,,3,,1\nSalvia,,4,,1\n", L"3 isn't in column B any more.",
+       L"0"},
+  };
+  int number = 0;
+  for (const auto& [range, before, after, asked, sum] : cases) {
+    SCOPED_TRACE(before);
+    const std::wstring name = text::format(L"List %d", ++number),
+                       file = L"C:\\p.csv!Any!" + std::wstring(range);
+    save(before);
+    type({L"table 0,0 4 3", L"table link last A1:C3", name.c_str(), file.c_str(),
+          L"table write last B4 =Sum(B1:B3)"});
+    const std::wstring earlier = cells();
+    save(after);
+    EXPECT_EQ(update(asked ? L"!click no" : L""), asked != nullptr) << text::toUtf8(shown());
+    if (asked) {
+      EXPECT_NE(shown().find(asked), std::wstring::npos) << text::toUtf8(shown());
+      EXPECT_EQ(cells(), earlier);
+      // Drawings that don't know the number of columns yet aren't held up.
+      const KxDbObjectId id = newest<KxDbTable>()->getDataLink(0, 0);
+      KxDbLinkedFile known = KxDbObjectPointer<KxDbDataLink>(id)->lastFile();
+      known.columns = 0;
+      KxDbObjectPointer<KxDbDataLink>(id, KxDb::kForWrite)->setLastFile(known);
+      EXPECT_FALSE(update(L""));
+      EXPECT_NE(shown().find(L"Columns may have moved"), std::wstring::npos) << text::toUtf8(shown());
+    }
+    EXPECT_EQ(newest<KxDbTable>()->textString(3, 1), sum);
+    EXPECT_FALSE(update(L""));
+    EXPECT_EQ(shown().find(L"Columns may have moved"), std::wstring::npos);
+    type({L"erase last", L""});
+  }
 }
 
+// Each question names its row. No leaves all as it is, and nobody is asked when he only writes: that fails.
 TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
   const std::string plants = "Plant,Price\nLav,3\nSalvia,4\n", replaced = "Plant,Price\nLav,3\nAcer,50\n",
                     longer = "Plant,Price\nAcer,50\nLav,3\nSalvia,4\n",
@@ -257,32 +297,32 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        "Article,Price\n1001,3\n1002,4\n"},
       {{{L"C7", L"=Sum(B2:B6)"}},
        moreYears,
-       L"2026 has gone from column B to C.",
+       L"It has 3 columns in place of 2, and 2026 isn't in column B any more.",
        L"Plant,2025,,\nLav,10,,\n,,,\n,,,\n,,,\n,,,\n,,10,\n",
        years},
       {{{L"C7", L"=Sum(B1:B6)"}},
        "Lav,10,3\nSalvia,5,4\n",
-       L"3 has gone from column B to C.",
+       L"3 isn't in column B any more.",
        L"Lav,10,,\nSalvia,5,,\n,,,\n,,,\n,,,\n,,,\n,,15,\n",
        "Lav,3\nSalvia,4\n"},
       {{{L"C7", L"=Sum(B2:B6)"}},
        "2026\n4\n",
-       L"2026 has gone from column B to A.",
+       L"It has 1 columns in place of 2, and 2025 isn't in column A any more.",
        L"2026,,,\n4,,,\n,,,\n,,,\n,,,\n,,,\n,,0,\n",
        "2025,2026\n3,4\n"},
       {{{L"C7", L"=Sum(B2:B6)"}},
        "2025\n3\n",
-       L"2026 has gone with column B.",
+       L"2026 isn't in column B any more.",
        L"2025,,,\n3,,,\n,,,\n,,,\n,,,\n,,,\n,,0,\n",
        "2025,2026\n3,4\n"},
       {{{L"C7", L"=Sum(B1:B6)"}},
        "Lav,5,12\nSalvia,4\n",
-       nullptr,
+       L"3 isn't in column B any more.",
        L"Lav,5,,\nSalvia,4,,\n,,,\n,,,\n,,,\n,,,\n,,9,\n",
        "Lav,3\nSalvia,4\n"},
       {{{L"C7", L"=Sum(B2:B6)"}},
        "2026,2027\n3,8\n0,0\n",
-       L"2026 has gone from column B to A.",
+       nullptr,
        L"2026,2027,,\n3,8,,\n0,0,,\n,,,\n,,,\n,,,\n,,8,\n",
        "2025,2026\n5,3\n0,0\n"},
       {{{L"C7", L"=Sum(B1:B6)"}},

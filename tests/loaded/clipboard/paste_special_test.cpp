@@ -1,4 +1,5 @@
 #include "afx/ole_item.h"
+#include "host/kxdb/value_format.h"
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/mtext.h"
@@ -96,6 +97,41 @@ TEST_F(PasteSpecial, LinksNumbersWithAllTheirDigits) {
   KxValue number = table.value(0, 1);
   ASSERT_TRUE(number.convertTo(KxValue::kReal, KxValue::kNoUnit));
   EXPECT_EQ(*number.get<double>(), 0.033);
+}
+
+// However the session writes them.
+TEST_F(PasteSpecial, LinksTheNumbersThatTheListMeans) {
+  const struct {
+    const char *language, *list, *savedAnew;
+    double twice;
+    const wchar_t* told;
+  } cases[] = {{"en-GB", "Sill;1,250\nNut;3\n", "Sill,1.250\nNut,3\n", 2.5,
+                L"The comma stands before decimals in B1."},
+               {"de-DE", "Sill,\"1,250\"\nNut,3\n", "Sill;1.250\nNut;3\n", 2500,
+                L"The comma stands between thousands in B1."},
+               {"de-DE", "Sill,1.250\nNut,3\n", "Sill;1,250\nNut;3\n", 2.5,
+                L"The point stands before decimals in B1."}};
+  const auto result = [] { return shownNumber(newest<KxDbTable>()->value(0, 2)); };
+  for (const auto& [language, list, savedAnew, twice, told] : cases) {
+    SCOPED_TRACE(list);
+    host.machine.settings.language = language;
+    host.machine.files.replace(L"C:\\p.csv", list);
+    host.machine.transcript.clear();
+    type({L"!copycells C:\\p.csv!Any!A1:C2", L"pastespec", L"!set 503 KSTX 图元", L"!click 501", L"!click ok",
+          L"0,0"});
+    EXPECT_NE(shown().find(told), std::wstring::npos) << text::toUtf8(shown());
+    type({L"table write last C1 =B1*2"});
+    host.machine.transcript.clear();
+    for (int i = 0; i < 2; ++i) {
+      EXPECT_EQ(result(), twice);
+      type({L"datalinkupdate _u last"});
+    }
+    EXPECT_EQ(shown().find(L" stands "), std::wstring::npos) << text::toUtf8(shown());
+    host.machine.files.replace(L"C:\\p.csv", savedAnew);
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(result(), twice);
+    type({L"erase all", L""});
+  }
 }
 
 TEST_F(PasteSpecial, GivesWhatEachEntrySays) {
