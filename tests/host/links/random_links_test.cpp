@@ -314,6 +314,7 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
     std::swap(tables_, other);
     compare();
   }
+  if (HasFailure()) ADD_FAILURE() << text::toUtf8(shown());
 }
 
 }  // namespace
