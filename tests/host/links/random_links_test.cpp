@@ -104,7 +104,7 @@ class RandomLinks : public DocumentTest {
     list_ = {separators[below(3)], kind.codePage, kind.mark, {}};
     ownLetters_ = kind.letters;
     host.machine.ansiCodePage = kind.session;
-    list_.cells = {{kind.letters[0], L"Price", L"Note"}};
+    list_.cells = {{kind.letters[0], L"Price", kind.letters.back()}};  // which stay, and need the code page
     while (list_.cells.size() < kRows) {
       list_.cells.emplace_back();
       for (std::size_t i = 0; i < kColumns; ++i) list_.cells.back().push_back(spelled(randomTextFor(i)));
