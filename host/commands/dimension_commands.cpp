@@ -6,6 +6,7 @@
 #include "host/kxcore/complain.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
@@ -43,8 +44,22 @@ Measured addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoi
   return {id, {from, to}};
 }
 
-// Horizontal when the line lies above or below what is measured rather than beside it.
+// Whether there is nothing to measure between two points in a direction. The axes are never turned exactly,
+// so that it also counts how far apart the points lie across it.
+bool areLevel(const KxGePoint3d& from, const KxGePoint3d& to, const KxGeVector3d& along) {
+  constexpr double kLeastSlope = 1e-5;
+  const KxGeVector3d way = to - from;
+  const double apart = std::abs(way.dotProduct(along)),
+               across = std::abs(way.dotProduct(planeNormal().crossProduct(along)));
+  return apart <= nearness(from) || apart < kLeastSlope * across;
+}
+
+// The one in which the points lie apart, if that is only one. Otherwise horizontal when the line lies above
+// or below what is measured rather than beside it.
 double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location) {
+  const bool isUpright = areLevel(from, to, directionOf(0)),
+             isFlat = areLevel(from, to, directionOf(M_PI / 2));
+  if (isUpright != isFlat) return isUpright ? M_PI / 2 : 0;
   const KxGePoint3d a = kxdbWcs2Ucs(from), b = kxdbWcs2Ucs(to), at = kxdbWcs2Ucs(location);
   const auto outside = [](double value, double one, double other) {
     return std::max({std::min(one, other) - value, value - std::max(one, other), 0.0});
@@ -175,6 +190,8 @@ std::pair<KxGePoint3d, KxGePoint3d> areaOf(const std::vector<KxGePoint3d>& point
   return {kxdbUcs2Wcs(least), kxdbUcs2Wcs(most)};
 }
 
+void tellNothingBetween() { kxutPrintf(L"There are no two points to measure between.\n"); }
+
 // One dimension beside the other, from each place of what is chosen to the next. Of several points at one
 // place it measures the one that lies closest to the dimension line.
 void quick() {
@@ -182,10 +199,7 @@ void quick() {
   for (const KxDbObjectId& id : Host::current().selection.ask())
     if (const auto* curve = liveObject<KxDbCurve>(id))
       for (const KxGePoint3d& point : measuredPoints(*curve)) points.push_back(point);
-  if (points.size() < 2) {
-    kxutPrintf(L"There are no two points to measure between.\n");
-    return;
-  }
+  if (points.size() < 2) return tellNothingBetween();
   KxGePoint3d location;
   if (!askPoint(L"Specify dimension line position: ", location)) return;
   const auto [least, most] = areaOf(points);
@@ -198,10 +212,11 @@ void quick() {
   std::sort(points.begin(), points.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
   std::vector<KxGePoint3d> measured;
   for (const KxGePoint3d& point : points)
-    if (measured.empty() || place(point) - place(measured.back()) > KxGeContext::gTol.equalPoint)
+    if (measured.empty() || !areLevel(measured.back(), point, along))
       measured.push_back(point);
     else if (away(point) < away(measured.back()))
       measured.back() = point;
+  if (measured.size() < 2) return tellNothingBetween();
   std::vector<Measured> drawn;
   for (std::size_t i = 1; i < measured.size(); ++i)
     drawn.push_back(addLinear(measured[i - 1], measured[i], location, angle));

@@ -44,13 +44,44 @@ TEST_F(DimensionCommands, QdimMeasuresBetweenCornersEndsAndCentres) {
        L"20,-9",
        L"10.00 10.00 10.00 10.00 10.00 "},
       {{L"circle 30,20 5"}, L"0,0", L""},
+      {{L"line 0,0 30,0", L"", L"line 60,0 90,0", L""}, L"200,-20", L"30.00 30.00 30.00 "},
+      {{L"line 0,0 40,30 34,38", L"", L"ucs z 36.87"}, L"20,-20", L"50.00 "},
+      {{L"ucs z 37",
+        L"pline 3512345.67,5812345.89 3512375.67,5812345.89 3512375.67,5812385.89 "
+        L"3512345.67,5812385.89 close"},
+       L"3512350,5812300",
+       L"30.00 "},
   };
   for (const auto& c : cases) {
-    type({L"erase all", L""});
+    type({L"ucs world", L"erase all", L""});
     for (const wchar_t* step : c.drawn) user({step});
     type({L"qdim all", L"", c.location});
     EXPECT_EQ(texts(), c.texts);
   }
+}
+
+TEST_F(DimensionCommands, QdimTellsWhenAllLiesAtOnePlace) {
+  type({L"circle 0,0 1", L"circle 0,0 2", L"qdim all", L"", L"9,9"});
+  EXPECT_EQ(texts(), L"");
+  EXPECT_NE(shown().find(L"There are no two points"), std::wstring::npos) << shown();
+}
+
+TEST_F(DimensionCommands, DimlinearMeasuresWhereThePointsLieApart) {
+  const struct {
+    const wchar_t *typed, *text;
+  } cases[] = {{L"0,0 30,0 200,-20", L"30.00 "},
+               {L"192,0 192,30 197,40", L"30.00 "},
+               {L"0,0 50,0.0001 200,-20", L"50.00 "},
+               {L"0,0 30,0.01 200,-20", L"0.01 "},
+               {L"0,0 30,40 200,-20", L"40.00 "},
+               {L"0,0 30,40 20,-20", L"30.00 "},
+               {L"0,0 30,0 vertical 200,-20", L"0.00 "},
+               {L"3512345.67,5812345.89 3512345.7,5812345.89 3512400,5812345", L"0.03 "}};
+  for (const wchar_t* axes : {L"ucs world", L"ucs z 37", L"ucs x 90"})
+    for (const auto& c : cases) {
+      type({L"erase all", L"", axes, (std::wstring(L"dimlinear ") + c.typed).c_str()});
+      EXPECT_EQ(texts(), c.text) << text::toUtf8(axes) << " " << text::toUtf8(c.typed);
+    }
 }
 
 TEST_F(DimensionCommands, AnglesHaveTheSignOfTheirUnit) {
