@@ -13,6 +13,7 @@ const KxDbDimAssoc* associationOf(const KxDbEntity& entity) {
 
 void moveToGeometry(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbDimAssoc> association(id, KxDb::kForWrite);
+  if (!association || association->dimObjId().isErased()) return;
   auto* watcher = dynamic_cast<KxDbDimAssocWatcherPE*>(KxDbEvalWatcherPE::cast(association.get()));
   if (watcher) watcher->evaluate(association.get());
 }

@@ -62,6 +62,25 @@ TEST_F(MeasuredElsewhereTest, FollowWhatUndoBringsBackIntoAFile) {
   EXPECT_EQ(following(dimension), all);
 }
 
+TEST_F(MeasuredElsewhereTest, FollowOnWhenTheyComeBack) {
+  type({L"circle 0,0 10", L"saveas", L"part", L"", L"close", L"new", L"xattach", L"part", L"", L"100,100"});
+  for (const wchar_t* drawn : {L"dimlinear 100,110 30,50 10,0", L"dimradius 110,100 130,120",
+                               L"mleader 110,100 130,150||130,150 hole", L"leader 110,100 130,120|||none"}) {
+    typeSteps(drawn);
+    const auto& entity = last<KxDbEntity>();
+    const int all = following(entity);
+    ASSERT_NE(all, 0) << shown();
+    for (const wchar_t* steps :
+         {L"erase last||circle 5,5 5|u|u", L"erase last||circle 5,5 5|u|oops", L"erase last||u|redo|u",
+          L"erase last||circle 5,5 5|u|redo|undo 2", L"erase all||circle 5,5 5|u|u"}) {
+      typeSteps(steps);
+      EXPECT_EQ(following(entity), all) << text::toUtf8(drawn) << " " << text::toUtf8(steps);
+    }
+  }
+  type({L"move 90,100", L"", L"0,0 5,0"});
+  expectPoint(last<KxDbRotatedDimension>().xLine1Point(), {105, 110, 0});
+}
+
 TEST_F(MeasuredElsewhereTest, FollowTheViewOfTheirViewport) {
   type({L"line 0,0 100,0", L"", L"layout", L"mview 0,0 200,100", L"mspace", L"zoom c 50,0 100", L"pspace",
         L"dimlinear 50,50 150,50 100,30", L"mspace", L"zoom c 50,0 200"});
