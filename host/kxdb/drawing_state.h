@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "host/kxdb/entities/filled_hatches.h"
 #include "host/kxdb/erased_objects.h"
 #include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/name_index.h"
@@ -37,6 +38,7 @@ class DrawingState {
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
   ErasedObjects erased{journal};
+  FilledHatches filledHatches;
   FieldResults results;
   unsigned fieldLooks = 1;  // goes up whenever a field may show something else
   ExternalFiles externalFiles;

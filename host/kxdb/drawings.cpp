@@ -92,6 +92,7 @@ ObjectSlot* findSlot(KxDbObjectId id) {
 }
 
 void ObjectAccess::read(KxDbObject& object, KxDbDwgFiler& filer) {
+  if (object.database()) object.database()->state().filledHatches.forgetFollowersOf(object);
   object.readMembers(filer);
   if (!object.database()) return;
   std::map<KxDbObjectId, NameIndex>& names = object.database()->state().names;

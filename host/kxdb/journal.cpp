@@ -440,6 +440,7 @@ void Journal::move(Step& step) {
     ObjectSlot& slot = *findSlot(change.id);
     const bool hasMembers = !change.other.members.isEmpty();
     ObjectState present = hasMembers ? stateLike(change.other.members, slot) : ObjectState{slot.presence, {}};
+    slot.database->state().filledHatches.forgetFollowersOf(*slot.object);
     slot.presence = change.other.presence;
     if (hasMembers) change.other.members.writeTo(*slot.object);
     if (auto* header = KxDbHeader::cast(slot.object.get()); header && hasMembers) {

@@ -65,7 +65,9 @@ Kstx::ErrorStatus KxDbObject::addPersistentReactor(KxDbObjectId id) {
 Kstx::ErrorStatus KxDbObject::removePersistentReactor(KxDbObjectId id) {
   if (!hasPersistentReactor(id)) return Kstx::eKeyNotFound;
   const Kstx::ErrorStatus status = beginChange();
-  if (status == Kstx::eOk) persistentReactors_.remove(id);
+  if (status != Kstx::eOk) return status;
+  persistentReactors_.remove(id);
+  if (database()) database()->state().filledHatches.forget(id);
   return status;
 }
 

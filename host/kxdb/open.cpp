@@ -182,6 +182,7 @@ Kstx::ErrorStatus KxDbObject::erase(bool erasing) {
   if (slot->presence == wanted) return erasing ? Kstx::eWasErased : Kstx::eOk;
   keepForUndo(*slot, id_);
   if (erasing) slot->database->state().erased.note(*this);
+  slot->database->state().filledHatches.forgetFollowersOf(*this);
   slot->presence = wanted;
   slot->erasedChanged = true;
   return Kstx::eOk;

@@ -66,4 +66,8 @@ class KxDbHatch : public KxDbSolid {
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
+
+ private:
+  // Fills one of its outlines as it is now.
+  Kstx::ErrorStatus fillAgain(KxDbObjectId outline);
 };

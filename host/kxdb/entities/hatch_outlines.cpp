@@ -5,8 +5,10 @@
 #include <optional>
 
 #include "host/kxdb/curves/round_piece.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/curves.h"
+#include "kxdb/database.h"
 #include "kxdb/eval_watcher.h"
 #include "kxdb/hatch.h"
 
@@ -68,8 +70,11 @@ std::optional<FlatOutline> flatOutline(KxDbObjectId id, const KxGeVector3d& norm
 class HatchFollowing : public KxDbEvalWatcherPE {
   void modified(KxDbObject* watching, const KxDbObject* outline) override {
     auto* hatch = KxDbHatch::cast(watching);
-    const bool isToFollow = hatch && outline != hatch && hatch->isWriteEnabled() && !outline->isErased();
-    if (isToFollow && hatch->follow(outline->objectId()) != Kstx::eOk) hatch->leaveOutlines();
+    if (!hatch || outline == hatch || outline->isErased()) return;
+    if (!hatch->isWriteEnabled())
+      hatch->database()->state().filledHatches.forget(hatch->objectId());
+    else if (hatch->follow(outline->objectId()) != Kstx::eOk)
+      hatch->leaveOutlines();
   }
 };
 
@@ -97,6 +102,7 @@ Kstx::ErrorStatus KxDbHatch::fillOutlines(const KxArray<KxDbObjectId>& curves) {
     loops.append(outline->loop);
     outlines.append(id);
   }
+  if (database()) database()->state().filledHatches.forget(objectId());
   const Kstx::ErrorStatus status = change(loops_, loops);
   if (status != Kstx::eOk) return status;
   setElevation(height);
@@ -119,9 +125,31 @@ int KxDbHatch::lostOutlines() const {
                                         [](const KxDbObjectId& id) { return id.isErased(); }));
 }
 
+Kstx::ErrorStatus KxDbHatch::fillAgain(KxDbObjectId curve) {
+  for (int i = 0; i < outlines_.length(); ++i) {
+    if (outlines_[i] != curve) continue;
+    const auto outline = flatOutline(curve, normal());
+    if (!outline) return Kstx::eInvalidInput;
+    if (i == 0 && outline->elevation != elevation()) setElevation(outline->elevation);
+    if (outline->loop == loops_[i]) continue;
+    const Kstx::ErrorStatus status = beginChange();
+    if (status != Kstx::eOk) return status;
+    loops_[i] = outline->loop;
+  }
+  return Kstx::eOk;
+}
+
 Kstx::ErrorStatus KxDbHatch::follow(KxDbObjectId changed) {
+  if (!database()) return Kstx::eNotInDatabase;
+  FilledHatches& filled = database()->state().filledHatches;
+  if (filled.contains(objectId())) return fillAgain(changed);
   const KxArray<KxDbObjectId> followed = followedOutlines();
-  if (!followed.isEmpty()) return followed.contains(changed) ? fillOutlines(followed) : Kstx::eOk;
+  if (!followed.isEmpty()) {
+    if (!followed.contains(changed)) return Kstx::eOk;
+    const Kstx::ErrorStatus status = fillOutlines(followed);
+    if (status == Kstx::eOk) filled.add(objectId());
+    return status;
+  }
   for (int i = 0; i < outlines_.length(); ++i) {
     if (outlines_[i] != changed) continue;
     const auto outline = flatOutline(changed, normal());

@@ -106,6 +106,10 @@ TEST_F(Stretching, AHatchFollowsOutlinesThatComeBack) {
   // It has stayed while one of two was gone and the other one changed.
   type({L"erase 7,10", L"", L"stretch 60,60 30,-40 0,0 10,0", L"oops", L"stretch 70,60 30,-40 0,0 10,0"});
   EXPECT_TRUE(isRightEdge(50)) << shown();
+  // Also when that one had come back for a while.
+  draw({L"pline 0,0 40,0 40,20 0,20 close", L"circle 10,10 3", L"-hatch select all", L"", L"draworder last",
+        L"", L"back", L"erase 7,10", L"", L"oops", L"u", L"stretch 60,60 30,-40 0,0 10,0"});
+  EXPECT_TRUE(isRightEdge(40)) << shown();
 }
 
 TEST_F(Stretching, AHatchKeepsTheHoleOfAnOutlineThatIsGone) {
