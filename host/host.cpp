@@ -136,6 +136,7 @@ Host::Host()
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);
   };
+  machine.user.isFarewell = [this](std::wstring_view line) { return commandLine.isFarewell(line); };
   machine.user.knowsBeside = [this](std::wstring_view name) { return applicationStatusBar.hasItem(name); };
   machine.files.isInUse = [this](const std::wstring& path) {
     const Document* current = documents.current();

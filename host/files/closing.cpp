@@ -4,13 +4,17 @@
 #include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/vba/manager.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/may_stay_open.h"
+#include "platform/machine/pump.h"
 #include "platform/user/user.h"
+#include "platform/user/wait.h"
+#include "platform/user/yes_or_no.h"
+#include "strings/one_of.h"
 #include "win/dialog.h"
 
 namespace {
@@ -24,20 +28,61 @@ bool givesUpReferenceEdit(const Document& document) {
              L"you want to close?");
 }
 
-int askWhetherToSave(const Document& document, bool isMissed) {
-  const MayStayOpen question(Machine::current().pump, !isMissed);
-  return askYesNoCancel(text::format(L"Save changes to %s?", document.name));
+// Nobody misses a view. In a job only an answer that was written for the question counts as one, and every
+// other line is for what comes then.
+class AnswerAhead : public Wait {
+ public:
+  explicit AnswerAhead(const std::wstring& question) {
+    // A program may read before it answers.
+    const User& user = Machine::current().user;
+    if (user.typist == Typist::Pipe && !user.script) prompt_.emplace(question + L" [Yes/No] <No>: ");
+  }
+
+  int button = IDNO;
+
+  std::wstring name() const override { return L"the question whether to save a view"; }
+  bool isOver() const override { return isOver_; }
+  bool mayEnd() const override { return true; }
+  Taken take(const Step& step) override {
+    isOver_ = true;
+    const std::wstring line = step.line();
+    const std::wstring word =
+        line.substr(0, step.verb == L"text" ? line.find_first_of(User::kBlanks) : line.npos);
+    User& user = Machine::current().user;
+    const auto answer = yesOrNo(word);
+    const bool isCancel = text::isOneOf(word, {L"cancel", L"!click cancel", L"!esc"});
+    if (!answer && !isCancel) {
+      user.giveBack(step);
+      return Taken::Yes;
+    }
+    button = isCancel ? IDCANCEL : answer == YesOrNo::Yes ? IDYES : IDNO;
+    user.keepRest(line.substr(word.size()));
+    return Taken::Yes;
+  }
+
+ private:
+  std::optional<LastingPrompt> prompt_;
+  bool isOver_ = false;
+};
+
+int askWhetherToSave(const Document& document) {
+  const std::wstring question = text::format(L"Save changes to %s?", document.name);
+  if (!isAnsweredUnseen() || !isOnlyLookedAt(document)) return askYesNoCancel(question);
+  Machine& machine = Machine::current();
+  // A script that ends here leaves nothing open for the person who has started it.
+  if (machine.user.typist == Typist::Person && !machine.user.script->hasWork()) return IDNO;
+  AnswerAhead answer(question);
+  machine.pump.await(answer);
+  return answer.button;
 }
 
 }  // namespace
 
 Kstx::ErrorStatus Documents::agreeToClose(Document& document) {
   const bool goesOn = givesUpReferenceEdit(document);
-  const bool isMissed = !isOnlyLookedAt(document);
-  const int answer = !goesOn ? IDCANCEL : document.isModified() ? askWhetherToSave(document, isMissed) : IDNO;
+  const int answer = !goesOn ? IDCANCEL : document.isModified() ? askWhetherToSave(document) : IDNO;
   if (answer == IDYES) return saveDocument(&document, KxAp::kQuickSave);
   if (answer == IDNO) return Kstx::eOk;
-  if (!isMissed && Machine::current().user.ended()) return Kstx::eUserCancelled;
   stopTyping(GoesOn::WithTheCommand);
   return Kstx::eUserCancelled;
 }

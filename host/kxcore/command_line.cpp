@@ -38,8 +38,10 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
-#include "platform/machine/may_stay_open.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
+#include "platform/user/yes_or_no.h"
 #include "strings/one_of.h"
 
 using namespace KxCommandFlags;
@@ -55,11 +57,6 @@ constexpr const wchar_t* kLasting[] = {
     L"tray item",        L"window", kDropTarget,     kOfferedData,
 };
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
-// An empty line that parts a job would have them take the next line for the name of a file, or take more back
-// or close another drawing without a question.
-constexpr const wchar_t* kNotRepeatedUnseen[] = {L"OPEN",   L"SAVE",      L"SAVEAS",       L"DXFOUT",
-                                                 L"MSLIDE", L"MSNAPSHOT", L"EXPORTLAYOUT", L"U",
-                                                 L"UNDO",   L"REDO",      L"MREDO",        L"CLOSE"};
 // In scripts they take a single line, behind which the next one may also be meant as a text.
 constexpr const wchar_t* kWritingTexts[] = {L"TEXT", L"DTEXT", L"-TEXT", L"MTEXT", L"-MTEXT"};
 
@@ -161,7 +158,6 @@ class CommandEvents {
 
 void CommandLine::run() {
   isEnding_ = isCancelling_ = false;
-  bool isMistyped = false;
   while (!isEnding_) {
     host_.automaticSave.step();
     host_.machine.transcript.endLine();
@@ -169,45 +165,34 @@ void CommandLine::run() {
     tellOfLogFile(host_);
     host_.applicationStatusBar.showTray();
     if (host_.machine.user.typist == Typist::Person) showView();
-    auto typed = host_.prompts.ask({.what = L"a command",
-                                    .prompt = L"Command: ",
-                                    .picks = true,
-                                    .onPick = [&](const KxGePoint3d& at) { host_.selection.chooseAt(at); },
-                                    .mayEnd = true,
-                                    .takesCommands = false});
+    auto typed =
+        host_.prompts.ask({.what = L"a command",
+                           .prompt = L"Command: ",
+                           .picks = true,
+                           .onPick = [&](const KxGePoint3d& at,
+                                         bool hasLeftTable) { host_.selection.chooseAt(at, hasLeftTable); },
+                           .mayEnd = true,
+                           .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return tellOfOthersCopy();
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
     typed.text = halfWidth(typed.text);
     if (typed.status == RTNORM && isSpareAnswer(typed.text)) {
       host_.machine.pump.passOver(typed.text);
-      isMistyped = true;
       continue;
     }
-    // An empty line of a script repeats the script's own command.
-    const bool isResume = text::equalNoCase(typed.text, L"RESUME");
-    if (typed.status == RTNORM) {
-      isMistyped = !isKnown(typed.text);
-      if (!isMistyped && !isResume) last_ = typed.text;
-    } else if (host_.machine.user.isUnseen() &&
-               (isMistyped || isOneOf(host_.commands.find(last_), kNotRepeatedUnseen))) {
-      // It was meant for what nobody knows or asks for, or for a command that was given up, or parts a job.
-      continue;
-    }
-    const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     User& user = host_.machine.user;
+    if (typed.status != RTNORM && user.isOfJob()) continue;
+    // What a script has typed last is repeated behind it, and not the command that went on with it.
+    const bool isResume = text::equalNoCase(typed.text, L"RESUME");
+    if (typed.status == RTNORM && !isResume && isKnown(typed.text)) last_ = typed.text;
+    const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     const bool hadFailed = std::exchange(user.hasFailed, false);
-    {
-      // An empty line that ends a job repeats a command in vain, which nobody misses.
-      const MayStayOpen repeated(host_.machine.pump, typed.status != RTNORM && user.isUnseen());
-      if (!name.empty()) runTyped(name);
-      if (repeated.isUnanswered() && user.ended()) user.hasFailed = false;
-    }
+    if (!name.empty()) runTyped(name);
     tellOfOthersCopy();
     // It may have been meant for this command.
     if (user.hasFailed && user.rest()) host_.prompts.dropRestOfLine();
     user.hasFailed |= hadFailed;
-    isMistyped |= std::exchange(host_.prompts.hasGivenUp, false);
   }
   host_.machine.pump.leave();
 }
@@ -221,6 +206,14 @@ bool CommandLine::isSpareAnswer(const std::wstring& typed) const {
   const User& user = host_.machine.user;
   return text::trim(user.rest().value_or(L"")).empty() && !isKnown(typed) && user.isSpareAnswer(typed) &&
          !isOneOf(host_.commands.find(last_), kWritingTexts);
+}
+
+bool CommandLine::isFarewell(std::wstring_view line) const {
+  line = text::trim(line, User::kBlanks);
+  const std::size_t end = std::min(line.find_first_of(User::kBlanks), line.size());
+  const HostCommand* command = host_.commands.find(halfWidth(std::wstring(line.substr(0, end))));
+  const std::wstring_view answer = text::trim(line.substr(end), User::kBlanks);
+  return command && command->global == L"QUIT" && (answer.empty() || yesOrNo(answer));
 }
 
 // A person at a terminal has no picture that would show him where he is.

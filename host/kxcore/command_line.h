@@ -22,6 +22,8 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   // Runs commands until the user has nothing more to do or the session ends.
   void run();
   void end();
+  // Whether the line is QUIT, perhaps with an answer.
+  bool isFarewell(std::wstring_view line) const;
   void runCommand(std::wstring_view name, StartedBy by = StartedBy::User);
   // In the place of the command that runs.
   void runInside(const HostCommand& command);

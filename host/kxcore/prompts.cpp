@@ -129,7 +129,8 @@ class Prompts::QuestionWait : public Wait {
   bool mayEnd() const override { return question_.mayEnd; }
 
   Taken take(const Step& given) override {
-    const bool isForTable = question_.mayEnd && isTableEdited();
+    wasInTable_ = isTableEdited();
+    const bool isForTable = question_.mayEnd && wasInTable_;
     if (given.verb == L"type" && !isForTable && !hasFieldWithFocus()) return Taken::Refused;
     if (given.verb == L"esc" && isForTable)
       return Machine::current().input.takeTyped(given) ? Taken::Yes : Taken::No;
@@ -150,12 +151,13 @@ class Prompts::QuestionWait : public Wait {
     if (!question_.picks || picked) return;
     picked = kxdbWcs2Ucs(question_.snaps ? snapped(point) : point);
     if (!question_.isQuiet) Machine::current().transcript.show(Channel::Typed, written(*picked) + L"\n");
-    if (question_.onPick) question_.onPick(*picked);
+    if (question_.onPick) question_.onPick(*picked, wasInTable_ && !isTableEdited());
   }
 
   const Prompts& prompts_;
   const Question& question_;
   std::optional<LastingPrompt> prompt_;
+  bool wasInTable_ = false;  // before the last step
   const PointInput points_;
 };
 
@@ -190,7 +192,6 @@ Prompts::Answer Prompts::askAgain(const Question& question) {
   if (answer.status != RTNONE || !offersOwn || !Machine::current().user.isUnseen()) return answer;
   Machine::current().transcript.show(Channel::Typed, kCancelled);
   lastStatus = RTCAN;
-  hasGivenUp = true;
   return {RTCAN, L""};
 }
 

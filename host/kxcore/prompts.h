@@ -27,8 +27,9 @@ class Prompts {
     bool picks = false;   // whether a point on the screen answers it
     bool snaps = false;   // whether such a point goes to what it may be meant for
     bool drags = false;   // whether the mouse may be let go there, too, when it was pressed elsewhere
-    std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
-    bool mayEnd = false;                                  // whether the input may rightly end here
+    // Called at once, before anything else happens.
+    std::function<void(const KxGePoint3d&, bool hasLeftTable)> onPick = {};
+    bool mayEnd = false;        // whether the input may rightly end here
     bool isQuiet = false;       // whether the user answers with the mouse alone, and reads nothing of it
     bool takesCommands = true;  // whether a command behind "'" runs before the answer
   };
@@ -50,7 +51,6 @@ class Prompts {
   std::wstring lastInput;
   int lastStatus = 0;
   bool hasUnknownKeyword = false;  // the last answer, which may be for something else than the question
-  bool hasGivenUp = false;         // a command, behind a wrong answer that nobody has seen refused
   int asked = 0;                   // how many prompts there were
 
  private:

@@ -75,9 +75,14 @@ bool ScriptRunner::start() {
 }
 
 void ScriptRunner::runScript(const wchar_t* path) {
-  const std::optional<Lines> before = Machine::current().user.script;
+  const User& user = Machine::current().user;
+  const std::optional<Lines> before = user.script;
   path_ = path ? path : L"";
-  if (start() && before && before->hasWork())
+  if (!start() || !before) return;
+  const auto last = std::find_if(read_.rbegin(), read_.rend(), saysSomething);
+  const bool endsSession = last != read_.rend() && Host::current().commandLine.isFarewell(*last);
+  const auto isMissed = [&](std::wstring_view line) { return user.isMissed(line); };
+  if (endsSession ? before->hasWork(isMissed) : before->hasWork())
     kxutComplain(L"The rest of the script before it is not done: another one takes its place.\n");
 }
 

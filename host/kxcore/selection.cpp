@@ -88,7 +88,7 @@ KxDbObjectId newestEntity(const KxDbDatabase& database) {
 
 Choice& Selection::choice() const { return Host::current().documents.context().choice; }
 
-void Selection::chooseAt(const KxGePoint3d& point) {
+void Selection::chooseAt(const KxGePoint3d& point, bool hasLeftTable) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
@@ -96,7 +96,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
       withCutViewports(withTheirGroups(id.isNull() ? std::vector<KxDbObjectId>() : std::vector{id}));
   if (!found.empty() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
   if (!found.empty()) choice().add(found);
-  if (found.empty()) Machine::current().user.hasFailed = true;
+  if (found.empty() && !hasLeftTable) Machine::current().user.hasFailed = true;
   kxutPrintf(L"%d found\n", found.size());
 }
 

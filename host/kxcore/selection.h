@@ -29,8 +29,8 @@ class Selection {
   // What he has chosen for the command's first question already; nothing for any other.
   std::vector<KxDbObjectId> takeOffered(bool single);
 
-  // The user points at an object while no command runs.
-  void chooseAt(const KxGePoint3d& point);
+  // The user points at an object while no command runs, or beside all of them to leave the cells of a table.
+  void chooseAt(const KxGePoint3d& point, bool hasLeftTable);
   // What is chosen in the current document while no command asks.
   Choice& choice() const;
   std::vector<KxDbObjectId> offered;  // of it, for the next question

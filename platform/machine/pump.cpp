@@ -176,7 +176,6 @@ bool Pump::await(Wait& wait) {
     machine_.user.wanted = wait.wanted();
     const std::optional<Step> step = machine_.user.next(machine_.user.wanted);
     wakeUp();
-    if (step) mayStayOpen = false;
     if (step ? !use(*step, wait) : !goesOnWithout(wait)) return false;
     if (wait.isOver()) return true;
   }
@@ -230,7 +229,6 @@ bool Pump::goesOnWithout(const Wait& wait) {
   tellDropped();
   if (wait.mayEnd()) return false;
   if (messages.await([&] { return machine_.workers.areBusy(); })) return true;
-  if (mayStayOpen) return false;
   unanswered(wait, L"has no answer");
   if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
   return false;

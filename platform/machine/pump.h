@@ -57,7 +57,6 @@ class Pump {
   // What the application shows and takes beside its windows. The second answers whether the step was for it.
   std::function<void()> showBeside = [] {};
   std::function<bool(const Step&)> takeBeside = [](const Step&) { return false; };
-  bool mayStayOpen = false;  // whether nobody misses an answer to the question that is asked now
   // When the user has done something, for what others may have changed while he was waited for.
   std::function<void()> wakeUp = [] {};
   std::optional<int> quit;  // the exit code, once the application was asked to end

@@ -9,7 +9,8 @@ bool saysSomething(std::wstring_view line) {
 }
 
 std::optional<std::wstring> Lines::take() {
-  if (rest) return last_ = std::exchange(rest, std::nullopt);
+  wasRest_ = rest.has_value();
+  if (wasRest_) return last_ = std::exchange(rest, std::nullopt);
   if (all.empty()) return std::nullopt;
   last_ = std::move(all.front());
   all.pop_front();
@@ -17,8 +18,8 @@ std::optional<std::wstring> Lines::take() {
   return last_;
 }
 
-bool Lines::hasWork() const {
-  return (rest && saysSomething(*rest)) || std::any_of(all.begin(), all.end(), saysSomething);
+bool Lines::hasWork(const std::function<bool(std::wstring_view line)>& isWork) const {
+  return (rest && isWork(*rest)) || std::any_of(all.begin(), all.end(), isWork);
 }
 
 void Lines::beginCommand() {
@@ -32,4 +33,10 @@ void Lines::goBackToCommand() {
   rest = restAtCommand_;
 }
 
-void Lines::giveBack() { rest = std::exchange(last_, std::nullopt); }
+void Lines::giveBack() {
+  if (!last_) return;
+  rest = wasRest_ ? last_ : std::nullopt;
+  if (!wasRest_) all.push_front(*last_);
+  if (!wasRest_ && takenSince_) takenSince_->pop_back();
+  last_.reset();
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,8 +17,8 @@ struct Lines {
   bool hasFailed = false;  // so that its file may have been mended before it goes on
 
   std::optional<std::wstring> take();
-  // Whether any of them says something.
-  bool hasWork() const;
+  // Whether any of them says something, or what is asked for.
+  bool hasWork(const std::function<bool(std::wstring_view line)>& isWork = saysSomething) const;
   // What is taken from now on belongs to the next command, which can be begun again.
   void beginCommand();
   void goBackToCommand();
@@ -28,4 +29,5 @@ struct Lines {
   std::optional<std::wstring> restAtCommand_;
   std::optional<std::vector<std::wstring>> takenSince_;  // whole lines; none where no command was begun
   std::optional<std::wstring> last_;
+  bool wasRest_ = false;  // that
 };

@@ -41,6 +41,7 @@ std::optional<Step> User::nextOfAll(const Wanted& wait) {
     --escapes;
     return Step{L"esc"};
   }
+  if (auto step = takeStep()) return step;
   if (auto step = nextOfScript(wait)) return step;
   if (auto step = nextSent(wait)) return step;
   auto step = nextOwn(wait);
@@ -93,6 +94,15 @@ std::optional<Step> User::nextOwn(const Wanted& wait) {
   }
 }
 
+// What is to be done next stands there as a step; lines are read when their turn comes.
+std::optional<Step> User::takeStep() {
+  if (given_.empty() || !std::holds_alternative<Step>(given_.front())) return std::nullopt;
+  isPasted_ = typist == Typist::Person;
+  Step step = std::move(std::get<Step>(given_.front()));
+  given_.pop_front();
+  return step;
+}
+
 std::optional<User::Given> User::takeGiven() {
   if (rest_) return std::exchange(rest_, std::nullopt);
   isPasted_ = typist == Typist::Person && !given_.empty();
@@ -112,6 +122,11 @@ void User::keepRest(std::wstring_view rest) {
   if (last_ == Source::Sent) return sent.keepRest(rest);
   if (withoutFirstBlanks(rest).empty()) return;
   (last_ == Source::Script && script ? script->rest : rest_) = rest;
+}
+
+void User::giveBack(const Step& step) {
+  if (last_ == Source::Script && script) return script->giveBack();
+  given_.emplace_front(step.isMarked ? L"!text " + step.argument : step.line());
 }
 
 void User::dropRest() {
@@ -139,7 +154,11 @@ void User::noteAnswer(const Step& step, const Wanted& wait) {
 bool User::isSpareAnswer(std::wstring_view line) const {
   const auto answer = yesOrNo(line);
   const YesOrNo other = answer == YesOrNo::Yes ? YesOrNo::No : YesOrNo::Yes;
-  return answer && hasBegun_ && !answersSinceCommand_.contains(other);
+  return hasBegun_ && (answer ? !answersSinceCommand_.contains(other) : takesWhatThereIs(line));
+}
+
+bool User::isMissed(std::wstring_view line) const {
+  return saysSomething(line) && !isSpareAnswer(line) && !(isFarewell && isFarewell(line));
 }
 
 std::vector<std::wstring> User::linesAhead() {
@@ -158,9 +177,7 @@ std::vector<std::wstring> User::linesAhead() {
 
 bool User::hasMore() {
   const std::vector<std::wstring> lines = linesAhead();
-  return std::any_of(lines.begin(), lines.end(), [this](const std::wstring& line) {
-    return saysSomething(line) && !isSpareAnswer(line);
-  });
+  return std::any_of(lines.begin(), lines.end(), [this](const std::wstring& line) { return isMissed(line); });
 }
 
 void User::leave() {

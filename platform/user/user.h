@@ -40,7 +40,7 @@ class User {
   static constexpr std::wstring_view kBlanks = L" \u3000";
 
   void does(std::wstring_view line) { given_.emplace_back(std::wstring(line)); }
-  // Before all that he still has to do.
+  // Before all that he still has to do, and his scripts.
   void doesNext(const std::vector<Step>& steps) { given_.insert(given_.begin(), steps.begin(), steps.end()); }
 
   // The next step of a script, when one runs, then what programs sent, or else the user's own.
@@ -48,6 +48,8 @@ class User {
   // Part of the step that was taken last answers the next wait, unless nothing but blanks is left.
   void keepRest(std::wstring_view rest);
   void dropRest();
+  // The step that was taken last was meant for what comes next.
+  void giveBack(const Step& step);
   // What stands behind the last answer on its line, and is going to answer the next wait.
   const std::optional<std::wstring>& rest() const { return script && script->rest ? script->rest : rest_; }
   // Whether the input has come to its end.
@@ -59,11 +61,15 @@ class User {
   bool stopsWork();
   // He ends the session himself. Nothing is done of what he wrote behind that, but for tests.
   void leave();
-  // Whether the line is a yes or no behind a command that has asked for none, as it does in other sessions.
-  // Where he has given it the other one, each may have answered a question that was meant for the other.
+  // Whether the line answers a command that has asked for nothing, as it does in other sessions. Where he has
+  // given it a yes, a no may have been meant for the same question, and the other way round.
   bool isSpareAnswer(std::wstring_view line) const;
+  // Whether something is lost when the line isn't done, since the session has ended before it.
+  bool isMissed(std::wstring_view line) const;
   // Whether what he did last was written before anybody could see what waits for it.
   bool isUnseen() const { return last_ == Source::Script || isAway(typist) || isPasted_; }
+  // The same, and no program has sent it.
+  bool isOfJob() const { return isUnseen() && last_ != Source::Sent; }
 
   SentText sent;
   // What a running script still has to type. The script ends when more is wanted than it has.
@@ -97,6 +103,8 @@ class User {
   std::function<std::wstring()> sentMore;
   // Whether he wants what runs to stop; asked once for each time.
   std::function<bool()> hasInterrupted;
+  // Whether the line does nothing but end the session.
+  std::function<bool(std::wstring_view line)> isFarewell;
   // Whether something beside the windows has this name, so that a step can use it.
   std::function<bool(std::wstring_view name)> knowsBeside;
 
@@ -105,6 +113,7 @@ class User {
   std::optional<Step> nextOfAll(const Wanted& wait);
   std::optional<Step> nextOfScript(const Wanted& wait);
   std::optional<Step> nextSent(const Wanted& wait);
+  std::optional<Step> takeStep();
   std::optional<Step> nextOwn(const Wanted& wait);
   std::optional<Given> takeGiven();
   void noteAnswer(const Step& step, const Wanted& wait);

@@ -30,3 +30,11 @@ std::optional<YesOrNo> yesOrNo(std::wstring_view line) {
   }
   return std::nullopt;
 }
+
+bool takesWhatThereIs(std::wstring_view line) {
+  const Step step = Step::parse(text::trim(line));
+  const std::wstring said = plain(step.argument);
+  if (step.verb == L"click") return controlNamed(said) == IDOK;
+  return step.verb == L"text" &&
+         (said == nameOfControl(IDOK) || said == captionOfControl(IDOK) || said == L"*");
+}

@@ -129,12 +129,14 @@ class JobResults : public testing::Test {
  private:
   static void makeFiles(Files& files) {
     KxDbDatabase drawing;
-    for (const wchar_t* name : {L"C:\\old.dwg", L"C:\\protected.dwg", L"C:\\old.dxf"})
+    for (const wchar_t* name : {L"C:\\old.dwg", L"C:\\next.dwg", L"C:\\protected.dwg", L"C:\\old.dxf"})
       ASSERT_EQ(drawing.saveAs(name), Kstx::eOk);
     std::filesystem::permissions(files.real(L"C:\\protected.dwg"), std::filesystem::perms::owner_read);
     files.replace(L"C:\\damaged.dwg", "no drawing");
     files.replace(L"C:\\notes.sld", "no slide");
     files.replace(L"C:\\list.csv", "Bolt\nNut\nWasher\n");
+    files.replace(L"C:\\end.scr", "quit\n");
+    files.replace(L"C:\\next.scr", "; the next one\n\nopen C:\\next\ncircle 7,7 1\nqsave\n");
   }
 };
 
@@ -182,9 +184,59 @@ TEST_F(JobResults, TellNothingOfAViewThatIsNotSaved) {
     }
 }
 
+// What follows CLOSE was written for another drawing.
+TEST_F(JobResults, AskForNoViewUnlessAnAnswerFollows) {
+  const std::string begin = "open\nC:\\old.dwg\nzoom 0,0 50,50\nmslide\nC:\\s\n",
+                    next = "open\nC:\\next.dwg\ncircle 7,7 1\nqsave\n";
+  const struct {
+    const char* lines;
+    bool savesView = false;
+  } kClosing[] = {{"close\n"},
+                  {"close\n\n; the next one\n"},
+                  {"closeall\n"},
+                  {"close\nno\n"},
+                  {"close\n; its view\n!click yes\n", true},
+                  {"closeall\ny\n", true}};
+  for (const auto& [lines, savesView] : kClosing)
+    for (const By by : {By::File, By::Pipe, By::Script}) {
+      EXPECT_TRUE(run(by, by != By::Script, begin + lines + next)) << lines << shown_;
+      EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 1) << lines << shown_;
+      EXPECT_EQ(std::filesystem::exists(home_ / "old.bak"), savesView) << lines << shown_;
+    }
+  EXPECT_TRUE(run(By::Script, false, begin + "close no open C:\\next.dwg\ncircle 7,7 1\nqsave\n")) << shown_;
+  EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 1) << shown_;
+  EXPECT_FALSE(run(By::File, true, begin + "circle 7,7 1\nclose\n" + next)) << "it isn't only the view";
+}
+
+TEST_F(JobResults, MissNothingButWorkBehindQUIT) {
+  constexpr struct {
+    const char* lines;
+    bool isFine = true;
+  } kEnds[] = {{"quit\nquit\n"},
+               {"script\nC:\\end\nquit\n"},
+               {"zoom 0,0 50,50\nquit\n_QUIT no\n\n; done\n"},
+               {"quit\ncircle 7,7 1\nquit\n", false},
+               {"script\nC:\\end\nopen\nC:\\old\n", false}};
+  for (const auto& [lines, isFine] : kEnds)
+    for (const By by : {By::File, By::Pipe, By::Script})
+      EXPECT_EQ(run(by, by != By::Script, lines), isFine) << lines << shown_;
+}
+
+TEST_F(JobResults, TellNothingOfWhatWasNotThere) {
+  for (const std::string lines :
+       {"externalreferences *\n", "externalreferences\n*\n",
+        "table 10,170 3 3\n!press 15,165\n!release 15,165\n!press 300,20\n!release 300,20\n",
+        "circle 9,9 5\nsaveas\nC:\\hole\nnew\nxattach\nC:\\hole.dwg\n100,100\nrefedit 114,109\nok\ncircle "
+        "105,105 1\nrefclose save\nok\n"})
+    for (const By by : {By::File, By::Pipe, By::Script})
+      EXPECT_TRUE(run(by, by != By::Script, lines + "saveas\nC:\\done\n")) << lines << shown_;
+  EXPECT_FALSE(run(By::File, true, "!press 300,20\n!release 300,20\n"))
+      << "a click that was meant for something";
+}
+
 // A job that was written for the second night also has to do in the first one.
 TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
-  for (const std::string answer : {"yes", "N", "_no", "!click no", "no\n", "否"})
+  for (const std::string answer : {"yes", "N", "_no", "!click no", "no\n", "否", "ok"})
     for (const auto& [by, lines] : {std::pair(By::File, std::string("circle 7,7 1\nsaveas\nC:\\done\n")),
                                     {By::Pipe, "open\nC:\\old.dwg\nclose\n"},
                                     {By::Script, "quit\n"}})
@@ -195,15 +247,24 @@ TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
 
 // They part its steps, and end its file.
 TEST_F(JobResults, LoseNothingBehindEmptyLines) {
-  for (const std::string before :
-       {"open\nC:\\old\n", "saveas\nC:\\a\n", "save\nC:\\b\n", "dxfout\nC:\\c\n", "mslide\nC:\\d\n"})
+  constexpr struct {
+    const char* lines;
+    int circles = 0;
+  } kBefore[] = {{"open\nC:\\old\n"},
+                 {"saveas\nC:\\a\n"},
+                 {"mslide\nC:\\d\n"},
+                 {"circle 5,5 1\n", 1},
+                 {"circle 5,5 1\ncopyclip last\n\nsaveas\nC:\\a\nnew\npasteorig\n", 1}};
+  for (const auto& [before, circles] : kBefore)
     for (const By by : {By::File, By::Pipe, By::Script}) {
-      EXPECT_TRUE(run(by, by != By::Script, before + "\ncircle 7,7 1\nsaveas\nC:\\done\n\nlist all\n\n\n"))
-          << before << shown_;
-      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 1) << before << shown_;
+      const std::string more = "\ncircle 7,7 1\nsaveas\nC:\\done\n\nlist all\n\n\n";
+      EXPECT_TRUE(run(by, by != By::Script, before + more)) << before << shown_;
+      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), circles + 1) << before << shown_;
     }
   for (const By by : {By::File, By::Pipe, By::Script}) {
     const bool hasDialogs = by != By::Script;
+    EXPECT_TRUE(run(by, hasDialogs, "circle 1,1 1\nsaveas\nC:\\done\nscript\nC:\\next\n")) << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\done.dwg") + 10 * circlesIn(L"C:\\next.dwg"), 11) << shown_;
     EXPECT_TRUE(run(by, hasDialogs, "circle 1,1 1\ncircle 5,5 1\ncircle 9,9 1\nu\n\nsaveas\nC:\\done\n"))
         << shown_;
     EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 2) << shown_;
