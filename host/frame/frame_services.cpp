@@ -209,6 +209,14 @@ class EditWait : public Wait {
       finish();
       return Taken::Yes;
     }
+    if (step.verb == kRowEnd) {
+      endRow(std::stoi(step.argument));
+      return Taken::Yes;
+    }
+    if (const auto first = std::exchange(rowBegan_, std::nullopt)) {
+      goOnBelow(step, *first);
+      return Taken::Yes;
+    }
     const bool isKey = step.verb == L"key" || step.verb == L"type";
     if (!step.isTyped() && step.verb != L"paste" && !(isKey && isPerson())) return Taken::No;
     if (isPerson()) {
@@ -238,8 +246,26 @@ class EditWait : public Wait {
  private:
   static bool isPerson() { return Machine::current().user.typist == Typist::Person; }
 
-  // A typed line ends with Enter, as it does everywhere. In a cell, a tab ends what is typed there, and the
-  // rest of the line is for the cell where the next edit begins.
+  // The next line says where it goes on. A person who has started a script finds it done.
+  void endRow(int first) {
+    const auto& script = Machine::current().user.script;
+    if (isPerson() && !(script && script->hasWork())) return leaveRow(first);
+    rowBegan_ = first;
+  }
+
+  // Behind the last row only a line with tabs is another one: there Enter ends the edit.
+  void goOnBelow(const Step& step, int first) {
+    const bool isLine = step.verb == L"text",
+               hasCells = isLine && step.argument.find(L'\t') != step.argument.npos;
+    if (hasCells || (isLine && !isLastRowEdited(*editedTable()))) {
+      if (!typeRow(step.argument, first)) rowBegan_ = first;
+      return;
+    }
+    Machine::current().user.giveBack(step);
+    leaveRow(first);
+  }
+
+  // A typed line ends with Enter, as it does everywhere.
   void use(const Step& step) {
     Input& input = Machine::current().input;
     // Who goes on from line to line has written the last one as well.
@@ -249,13 +275,13 @@ class EditWait : public Wait {
       if (!input.takeTyped(step)) input.take(step);
       return;
     }
-    const std::size_t tab = editedTable() ? step.argument.find(L'\t') : step.argument.npos;
-    const std::wstring typed = step.argument.substr(0, tab);
-    input.type(typed);
-    if (endsWithEnter()) showMixed(typed);
-    input.key(tab == step.argument.npos ? VK_RETURN : VK_TAB);
-    if (tab != step.argument.npos)
-      Machine::current().user.keepRest(L"!text " + step.argument.substr(tab + 1));
+    if (editedTable() && step.argument.find(L'\t') != step.argument.npos) {
+      typeRow(step.argument);
+      return;
+    }
+    input.type(step.argument);
+    if (endsWithEnter()) showMixed(step.argument);
+    input.key(VK_RETURN);
   }
 
   // Another text or cell comes up then, or none: nobody would see what has become of this one when the
@@ -271,6 +297,7 @@ class EditWait : public Wait {
 
   const std::function<bool()> hasEnded_;
   std::wstring shown_;
+  std::optional<int> rowBegan_;  // the first column of the row of a job that has ended here
 };
 
 }  // namespace

@@ -6,11 +6,9 @@
 #include <vector>
 
 #include "host/host.h"
-#include "host/kxcore/system.h"
+#include "host/kxcore/complain.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxcore/typed_text.h"
-#include "kxcore/print.h"
-#include "kxcore/text_editor.h"
 #include "kxdb/table.h"
 #include "platform/machine/lent_clipboard.h"
 #include "platform/machine/machine.h"
@@ -76,52 +74,84 @@ bool fits(const KxDbTable& table, int row, int column, const Cells& cells) {
   return row + cells.length() <= rows || isFree(table, rows - 1, 0, columns);
 }
 
+void press(std::vector<Step>& steps, const wchar_t* key, int times = 1) {
+  for (int i = 0; i < times; ++i) steps.push_back({L"key", key});
+}
+
+// From a cell so far behind the first one of its row to the one below that, in a new row where there is none.
+void goBelow(std::vector<Step>& steps, const KxDbTable& table, int row, int behindFirst) {
+  if (row + 1 >= table.numRows()) return press(steps, L"tab", table.numColumns() - behindFirst);
+  press(steps, L"shift+tab", behindFirst);
+  steps.push_back({L"enter"});
+}
+
 // Each cell has an edit of its own, which the keys begin. The first has begun already: what stands there goes
 // for an empty one, but not what the user has just typed.
 void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
   std::vector<Step> steps;
-  const auto press = [&](const wchar_t* key, int times) {
-    for (int i = 0; i < times; ++i) steps.push_back({L"key", key});
-  };
   const auto type = [&](std::wstring_view lines) {
     for (;;) {
       const std::size_t end = std::min(lines.find(L'\n'), lines.size());
       if (end > 0) steps.push_back({L"type", std::wstring(lines.substr(0, end))});
       if (end == lines.size()) return;
-      press(L"alt+enter", 1);
+      press(steps, L"alt+enter");
       lines.remove_prefix(end + 1);
     }
   };
   const bool keepsFirst = !cells[0][0].isEmpty() || hasTypedText(*table.database());
   for (int i = 0; i < cells.length(); ++i) {
     for (int j = 0; j < cells[i].length(); ++j) {
-      if (j > 0) press(L"tab", 1);
+      if (j > 0) press(steps, L"tab");
       if (i > 0 || j > 0 || !keepsFirst) {
-        press(L"ctrl+a", 1);
-        press(L"delete", 1);
+        press(steps, L"ctrl+a");
+        press(steps, L"delete");
       }
       type(cells[i][j].view());
     }
-    if (i + 1 == cells.length()) break;
-    const int back = cells[i].length() - 1;
-    if (row + i + 1 < table.numRows()) {
-      press(L"shift+tab", back);
-      steps.push_back({L"enter"});
-    } else {
-      press(L"tab", table.numColumns() - back);
-    }
+    if (i + 1 < cells.length()) goBelow(steps, table, row + i, cells[i].length() - 1);
   }
   Machine::current().user.doesNext(steps);
 }
 
+// Tells the user when there is no room.
+bool hasRoom(const KxDbTable& table, int row, int column, const Cells& cells) {
+  if (fits(table, row, column, cells)) return true;
+  kxutComplain(L"The table has no room for these cells here: %s\n", cells[0][0]);
+  return false;
+}
+
 }  // namespace
+
+bool typeRow(std::wstring_view line, std::optional<int> above) {
+  const TableService& service = Host::current().tableService;
+  const KxDbObjectPointer<KxDbTable> table(service.editedTable());
+  const auto place = service.editedCell();
+  const Cells cells = cellsIn(line);
+  const int first = above.value_or(place->leftColumn);
+  if (!hasRoom(*table, place->topRow + (above ? 1 : 0), first, cells)) return false;
+  std::vector<Step> steps;
+  if (above) goBelow(steps, *table, place->topRow, place->leftColumn - first);
+  for (int i = 0; i < cells[0].length(); ++i) {
+    if (i > 0) press(steps, L"tab");
+    if (!cells[0][i].isEmpty()) steps.push_back({L"type", std::wstring(cells[0][i].view())});
+  }
+  steps.push_back({kRowEnd, std::to_wstring(first)});
+  Machine::current().user.doesNext(steps);
+  return true;
+}
+
+void leaveRow(int first) {
+  std::vector<Step> steps;
+  press(steps, L"shift+tab", Host::current().tableService.editedCell()->leftColumn - first);
+  steps.push_back({L"enter"});
+  Machine::current().user.doesNext(steps);
+}
 
 void pasteIntoEdit(std::wstring_view text) {
   Machine& machine = Machine::current();
-  KxDbObjectId id;
-  if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(id);
-  const KxDbObjectPointer<KxDbTable> table(id);
-  const auto place = Host::current().tableService.editedCell();
+  const TableService& service = Host::current().tableService;
+  const KxDbObjectPointer<KxDbTable> table(service.editedTable());
+  const auto place = service.editedCell();
   if (!table || !place) {
     const LentClipboard clipboard(text);
     machine.input.take({L"key", L"ctrl+v"});
@@ -129,8 +159,5 @@ void pasteIntoEdit(std::wstring_view text) {
     return;
   }
   const Cells cells = cellsIn(text);
-  if (fits(*table, place->topRow, place->leftColumn, cells))
-    pasteIntoCells(*table, place->topRow, cells);
-  else
-    kxutPrintf(L"The table has no room for these cells here.\n");
+  if (hasRoom(*table, place->topRow, place->leftColumn, cells)) pasteIntoCells(*table, place->topRow, cells);
 }

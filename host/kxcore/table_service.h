@@ -17,7 +17,8 @@ class TableService : public CVrTableService {
                 bool fromKey, bool selectsText) override;
   void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) override;
 
-  // Of the table whose cell is edited in place.
+  // The table whose cell is edited in place; null when none is.
+  KxDbObjectId editedTable() const { return edited_ ? edited_->table : KxDbObjectId(); }
   std::optional<KxCellRange> editedCell() const {
     return edited_ ? std::optional(rangeOf(*edited_)) : std::nullopt;
   }

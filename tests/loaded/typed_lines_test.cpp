@@ -166,7 +166,7 @@ TEST_F(TypedLines, DoTheSameInAFileAndAScript) {
       {"table 10,170 4 3\n!dblclick 15,165\nBolt\n!key tab\n7\n!key ctrl+enter\nlist last\n\n", "B2: 7\n"},
       {"table 10,170 4 4\ntable edit last A1\nBolt\t12\t0.35\nNut\t\t!esc\n\t9\n!key ctrl+enter\nlist "
        "last\n\n",
-       "C1: 0.35\n  C2: Nut\n  A3: !esc\n  B4: 9\n"},
+       "C1: 0.35\n  A2: Nut\n  C2: !esc\n  B3: 9\n"},
       {"options\nprofiles\ncancel\ncircle 1,1 77\nlist last\n\nquit\nno\n", "radius 77"},
   };
   std::string all;
