@@ -9,13 +9,14 @@
 namespace {
 
 // For the new paragraphs and the one behind them, which holds what stood behind the caret.
-void makeLists(InplaceSession& session, int first, int last, bool isFirstStartNew, ForeignLists lists) {
+void makeLists(InplaceSession& session, int first, int last, const TextEditorNumbering::TextAround& around,
+               ForeignLists lists) {
   TextEditorNumbering& numbering = *session.numbering;
   const bool isInList = session.model->paragraphAt(first)->listState.isInList();
-  if (numbering.makeTypedLists(first, last, isFirstStartNew) || !isInList) return;
+  if (numbering.makeTypedLists(first, last, around) || !isInList) return;
   for (int i = first + 1; i <= last; ++i)
-    if (lists == ForeignLists::GoOn)
-      numbering.continueListInNext(i - 1);
+    if (lists == ForeignLists::GoOn || (i == last && around.isBehind))
+      numbering.joinListOf(first, i);
     else
       session.model->paragraphAt(i)->resetFormat();
 }
@@ -43,12 +44,15 @@ void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo act
 
   InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
   const int first = model.anchor().paragraph, count = model.paragraphCount();
-  const bool isFirstStartNew = model.anchor() == model.paragraphStartLocation(first);
+  const TextEditorFragment* behind = model.anchor().atFragment().getFragment();
+  const TextEditorNumbering::TextAround around{
+      .isBefore = model.anchor() != model.paragraphStartLocation(first),
+      .isBehind = behind && !behind->endsParagraph()};
   model.insertPastedText(text, PasteMode::WithoutParagraphFormat);
   refoldNumericCode(session, scope);
   if (session.numbering && !session.editor.options.numberingDisabled) {
     const SelectionOffsetsGuard guard(model);
-    makeLists(session, first, first + model.paragraphCount() - count, isFirstStartNew, lists);
+    makeLists(session, first, first + model.paragraphCount() - count, around, lists);
   }
   model.commitContents();
 }

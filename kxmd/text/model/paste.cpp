@@ -75,17 +75,17 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
     caret.setCharOffset(offset, TextSide::Start);
   }
 
-  const ListBeginnings begun(*this);
   TextEditorNumbering lists(*this);
   const int first = caret.paragraph;
-  int firstList = ListNumberingState::kNoList;
+  ListBeginnings begun(*this);
+  TextEditorNumbering::CopiedLists copied{first, first, ListNumberingState::kNoList, false};
   if (!text.paragraphs.isEmpty()) {
-    caret.paragraph += text.paragraphs.count();
-    const bool isSection = !isItem && beginsBelowHeading(text.paragraphs);
+    caret.paragraph = copied.end = first + text.paragraphs.count();
+    copied.haveHeading = !isItem && beginsBelowHeading(text.paragraphs);
     for (const auto& paragraph : text.paragraphs) paragraph->listState.labelLength = 0;
     insertParagraphs(first, text.paragraphs);
-    firstList = lists.findLists(first, caret.paragraph);
-    if (isSection) firstList = ListNumberingState::kNoList;
+    copied.firstList = lists.findLists(first, copied.end);
+    begun = ListBeginnings(*this);
     TextEditorParagraph& start = *paragraphAt(first);
     const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
     const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;
@@ -106,5 +106,5 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
   caret.getLine()->fragments.insertFrom(caret.fragment, text.loose);
   caret.fragment += looseCount;
   setCaret(caret);
-  lists.joinCopiedLists(first, caret.paragraph, firstList, begun);
+  lists.joinCopiedLists(copied, begun);
 }

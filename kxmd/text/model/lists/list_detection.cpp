@@ -52,7 +52,8 @@ bool TextEditorNumbering::detectListAt(int paragraph) {
   if (!label) return false;
   const Change change(*this);
   removeTypedLabel(*label);
-  putBehind(fittingItemBefore(paragraph, label->state), paragraph, label->state);
+  putBehind(fittingItemBefore(paragraph, label->state, &ListNumberingState::isWrittenLike), paragraph,
+            label->state);
   applyListIndents(paragraph, ListIndents::CopyOnly);
   return true;
 }
@@ -66,32 +67,42 @@ bool TextEditorNumbering::beginsItem(int paragraph, const TypedLabel& label, boo
   return next && next->state.follows(label.state);
 }
 
-bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartNew) {
-  const Change change(*this);
-  const ListNumberingState caretItem = stateAt(first);
-  if (isFirstStartNew) unlinkParagraph(first, LabelCharacters::Remove);
-  bool isFirstMade = false, isAnyMade = false;
-  for (int i = isFirstStartNew ? first : first + 1; i <= last; ++i) {
+std::vector<int> TextEditorNumbering::makeTypedItems(int first, int last, bool isInList) {
+  std::vector<int> made;
+  for (int i = first; i <= last; ++i) {
     const std::optional<TypedLabel> label = readTypedLabel(editor_, i, LabelSeparator::AnyBlank);
-    if (isItem(i) || !label || !beginsItem(i, *label, caretItem.isInList() && i < last)) continue;
+    if (isItem(i) || !label || !beginsItem(i, *label, isInList && i < last)) continue;
     removeTypedLabel(*label);
     stateAt(i) = label->state;
     relabel(i);
-    isAnyMade = true;
-    isFirstMade = isFirstMade || i == first;
+    made.push_back(i);
   }
-  if (isFirstStartNew && !isFirstMade && caretItem.isInList()) setState(first, caretItem);
-  if (!isAnyMade) return false;
+  return made;
+}
 
-  const int begin = isFirstMade ? first : first + 1;
+bool TextEditorNumbering::makeTypedLists(int first, int last, const TextAround& around) {
+  const Change change(*this);
+  const ListNumberingState caretItem = stateAt(first);
+  const bool isInList = caretItem.isInList();
+  if (!around.isBefore) unlinkParagraph(first, LabelCharacters::Remove);
+  const std::vector<int> made = makeTypedItems(around.isBefore ? first + 1 : first, last, isInList);
+  const bool leavesList = isInList && caretItem.isDividedOff && !around.isBefore && !around.isBehind &&
+                          findSubNumberEnd(editor_, first);
+  const bool isFirstNew = leavesList || (!made.empty() && made.front() == first);
+  if (isInList && !around.isBefore && !isFirstNew) setState(first, caretItem);
+  if (made.empty() && !leavesList) return false;
+
+  const int begin = isFirstNew ? first : first + 1;
   const int firstList = findLists(begin, last + 1, first);
   for (int i = begin; i <= last; ++i) {
-    if (caretItem.isInList() && stateAt(i).list == firstList && caretItem.fitsInListOf(stateAt(i)))
+    if (isInList && stateAt(i).list == firstList && caretItem.isWrittenLike(stateAt(i)))
       moveList(firstList, caretItem.list);
     if (isItem(i)) {
       changedLists_.insert(stateAt(i).list);  // it may go on in one that has items behind it
       applyListIndents(i, ListIndents::CopyOnly);
-    } else if (caretItem.isInList()) {
+    } else if (isInList && i == last && around.isBehind) {
+      setState(i, caretItem);
+    } else if (isInList) {
       editor_.paragraphAt(i)->resetFormat();
     }
   }

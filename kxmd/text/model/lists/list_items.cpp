@@ -88,7 +88,7 @@ void TextEditorNumbering::clearAllLists() {
 
 void TextEditorNumbering::linkToPreviousList(int paragraph) {
   if (!isItem(paragraph) || itemBefore(paragraph) >= 0) return;
-  const int before = fittingItemBefore(paragraph, stateAt(paragraph));
+  const int before = fittingItemBefore(paragraph, stateAt(paragraph), &ListNumberingState::fitsInListOf);
   if (before < 0) return;
   const Change change(*this);
   moveList(stateAt(paragraph).list, stateAt(before).list);

@@ -33,7 +33,7 @@ void TextEditorNumbering::startList(int paragraph) {
   state.deepestLevel().setNumberingType(kDecimal);
   state.deepestCounter() = 1;
   state.list = ListNumberingState::kNoList;
-  const int earlier = fittingItemBefore(paragraph, state);
+  const int earlier = fittingItemBefore(paragraph, state, &ListNumberingState::fitsInListOf);
   const bool isBeforeList =
       isItem(later) && itemBefore(later) < 0 && stateAt(later).hasSameFormat(state) && earlier < 0;
   putBehind(isBeforeList ? later : earlier, paragraph, state);

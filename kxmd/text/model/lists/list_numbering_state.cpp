@@ -78,9 +78,19 @@ bool ListNumberingState::isFirst() const {
   return std::all_of(counters.begin(), counters.begin() + depth, [](unsigned number) { return number == 1; });
 }
 
-bool ListNumberingState::isLaterNumber() const {
-  return (type() == kDecimal || type() == kWideDecimal) &&
-         std::any_of(counters.begin(), counters.begin() + depth, [](unsigned number) { return number > 1; });
+void ListNumberingState::restart() { std::fill_n(counters.begin(), depth, 1); }
+
+KxString ListNumberingState::plainSubNumber() const {
+  KxString text;
+  for (int i = 0; i < depth; ++i) {
+    const unsigned type = levels[i].numberingType;
+    if (type == kBullet && i + 1 < depth) continue;  // an opening bracket, or a sign such as "#"
+    if (type != kDecimal && type != kWideDecimal) return {};
+    text += formatListNumber(counters[i], type).view();
+    text += type == kDecimal ? L"." : L"\uFF0E";
+  }
+  if (isInList()) text += formatListNumber(1, type()).view();
+  return text;
 }
 
 void ListNumberingState::setDepth(int newDepth) {

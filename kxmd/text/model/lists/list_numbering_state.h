@@ -83,8 +83,9 @@ struct ListNumberingState {
   unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
   // On all of its levels.
   bool isFirst() const;
-  // In digits, and not the first on all of its levels.
-  bool isLaterNumber() const;
+  void restart();  // with the first of each level
+  // The first number below it, without the end of a label, as in "2.1"; empty below letters and marks.
+  KxString plainSubNumber() const;
 
   // Counters aside.
   bool hasSameFormat(const ListNumberingState& other) const;

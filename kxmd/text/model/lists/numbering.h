@@ -59,13 +59,25 @@ class TextEditorNumbering {
   // label it begins with, else in a list of its own. Answers that of the first item. Lists of the text up to
   // a known paragraph count as well.
   int findLists(int first, int end, int known = 0);
-  // The first of the lists goes on from the one that it came into or what stands before it, unless it is
-  // whole and that one has ended. So does a later one that has lost its beginning, as clauses behind a
-  // sub-clause have, unless plain text stands between. The others keep their numbers.
-  void joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun);
-  // The same for labels that are text as yet; false when there are none. The first paragraph's start may be
-  // no new one.
-  bool makeTypedLists(int first, int last, bool isFirstStartNew);
+  struct CopiedLists {
+    bool goesOn(int list) const { return list == firstList && !haveHeading; }
+    int begin;
+    int end;        // the paragraph with the rest
+    int firstList;  // the others come behind it
+    bool haveHeading;
+  };
+  // Joins lists that are written alike, where no item stands between that ends them: the first copied one
+  // goes on in that around it, also behind plain text, and others where one of the two has lost its
+  // beginning. One that has lost its own and finds none begins anew among other items. The rest keep their
+  // numbers.
+  void joinCopiedLists(const CopiedLists& copied, const ListBeginnings& begun);
+  // Whether there is other text before it in its first paragraph, and behind it in its last one.
+  struct TextAround {
+    bool isBefore;
+    bool isBehind;
+  };
+  // The same for labels that are text as yet; false when there are none.
+  bool makeTypedLists(int first, int last, const TextAround& around);
 
   // --- items
   // Behind that item, or as the first of a list when it is -1. The paragraph has no list yet.
@@ -150,15 +162,10 @@ class TextEditorNumbering {
   int itemBehind(int item) const;
   int anyItemBefore(int paragraph) const;
   int newList() const;
+  using Fit = bool (ListNumberingState::*)(const ListNumberingState&) const;
   // Of the items before a paragraph, the nearest in whose list it fits.
-  int fittingItemBefore(int paragraph, const ListNumberingState& state) const;
-  // Whether its list has ended before a paragraph, as a) and b) below 1. have with 2.
-  bool hasEnded(int item, int paragraph) const;
-  // Lists behind the last known one that begin with another number than the first.
-  void joinLaterNumbers(int first, int end, int lastKnownList);
-  // Of the lists up to a known one, the nearest item written like this one, above or else below. Only items
-  // and blank lines stand between.
-  int itemBeside(int item, int lastKnownList) const;
+  int fittingItemBefore(int paragraph, const ListNumberingState& state, Fit fits) const;
+  class OpenLists;
 
   void relabel(int paragraph);
   void renumberChanged();
@@ -176,6 +183,8 @@ class TextEditorNumbering {
   int itemRightBelow(int paragraph, const Paragraphs& chosen, unsigned type) const;
   void removeTypedLabel(const TypedLabel& label);
   bool beginsItem(int paragraph, const TypedLabel& label, bool mayGoOn) const;
+  // Answers which paragraphs are items now.
+  std::vector<int> makeTypedItems(int first, int last, bool isInList);
   void startList(int paragraph);
   template <typename Value>
   void changeAcrossLevel(int paragraph, Value TextEditorParagraphFormat::*member, const Value& value);

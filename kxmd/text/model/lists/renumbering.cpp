@@ -89,54 +89,11 @@ int TextEditorNumbering::newList() const {
   return last + 1;
 }
 
-void TextEditorNumbering::joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun) {
-  const Change change(*this, begun);
-  int item = first;
-  while (item < last && stateAt(item).list != firstList) ++item;
-  if (firstList != ListNumberingState::kNoList && item < last) {
-    const bool isInside = stateAt(last).fitsInListOf(stateAt(item));
-    const int joined = isInside ? last : fittingItemBefore(first, stateAt(item));
-    const bool isWhole = stateAt(item).isFirst();
-    if (joined >= 0 && !(isWhole && hasEnded(joined, first))) moveList(firstList, stateAt(joined).list);
-  }
-  joinLaterNumbers(first, last, begun.lastList());
-  for (int i = first; i <= last; ++i) {
-    if (!isItem(i)) continue;
-    changedLists_.insert(stateAt(i).list);
-    relabel(i);
-  }
-}
-
-void TextEditorNumbering::joinLaterNumbers(int first, int end, int lastKnownList) {
-  for (int item = first; item < end; ++item) {
-    const bool isNew = isItem(item) && stateAt(item).list > lastKnownList;
-    if (!isNew || !stateAt(item).isLaterNumber() || itemBefore(item) >= 0) continue;
-    if (const int beside = itemBeside(item, lastKnownList); beside >= 0)
-      moveList(stateAt(item).list, stateAt(beside).list);
-  }
-}
-
-int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingState& state) const {
+int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingState& state, Fit fits) const {
   int item = anyItemBefore(paragraph);
-  while (item >= 0 && (stateAt(item).list == state.list || !state.fitsInListOf(stateAt(item))))
+  while (item >= 0 && (stateAt(item).list == state.list || !(state.*fits)(stateAt(item))))
     item = anyItemBefore(item);
   return item;
-}
-
-bool TextEditorNumbering::hasEnded(int item, int paragraph) const {
-  std::set<int> around;
-  for (int i = 0; stateAt(i).list != stateAt(item).list; ++i)
-    if (isItem(i)) around.insert(stateAt(i).list);
-  while (++item < paragraph)
-    if (isItem(item) && around.contains(stateAt(item).list)) return true;
-  return false;
-}
-
-int TextEditorNumbering::itemBeside(int item, int lastKnownList) const {
-  for (const int step : {-1, 1})
-    for (int i = item + step; isItem(i) || isBlank(i); i += step)
-      if (stateAt(i).list <= lastKnownList && stateAt(item).isWrittenLike(stateAt(i))) return i;
-  return -1;
 }
 
 int TextEditorNumbering::findLists(int first, int end, int known) {

@@ -101,6 +101,22 @@ std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int
   }
 }
 
+std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph) {
+  const TextEditorParagraph* clause = editor.paragraphAt(paragraph - 1);
+  const KxString number = clause ? clause->listState.plainSubNumber() : KxString();
+  if (number.isEmpty()) return {};
+  TextEditorLocation at = editor.paragraphStartLocation(paragraph);
+  for (const wchar_t character : number.view()) {
+    const TextEditorFragment* fragment = at.getFragment();
+    if (!fragment || fragment->kind() != TextEditorFragment::kCharacter ||
+        drawnCharacter(fragment->text()) != character)
+      return {};
+    at = at.next(LineEnds::Skip);
+  }
+  const TextEditorFragment* blank = at.getFragment();
+  return blank && isLabelSeparator(*blank) ? std::optional(at.next(LineEnds::Skip)) : std::nullopt;
+}
+
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   std::vector<TextEditorLocation> places = placesBefore(labelEnd);
   if (const ListNumberingState& item = labelEnd.getParagraph()->listState; item.isInList())

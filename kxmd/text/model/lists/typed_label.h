@@ -17,6 +17,10 @@ enum class LabelSeparator {
 std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int paragraph,
                                                    LabelSeparator separator);
 
+// The place behind the blank of a number that belongs below the clause above, as "1.1" does behind "1.". It
+// is no label: a list would write "1.1.".
+std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph);
+
 struct TypedLabel {
   // Whether a list would write the same characters in front of the paragraph, and lose no line under, over or
   // through them.
@@ -42,7 +46,7 @@ std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end);
 // A blank of any kind.
 bool isLabelSeparator(const TextEditorFragment& fragment);
 bool isBulletCharacter(wchar_t c);
-// A dash, a star, a dot or a square, which stand for nothing else before a line.
+// A dash, a star, a dot or a geometric shape, which stand for nothing else before a line.
 bool isListMark(wchar_t c);
 // One that stands before or in place of a value.
 bool isValueSign(wchar_t c);

@@ -42,6 +42,10 @@ class TextFromOutside : public InplaceTest {
     return contentsOf(id);
   }
 
+  static std::wstring withoutIndents(const std::wstring& contents) {
+    return std::regex_replace(contents, std::wregex(L"\\\\p[^;]*;"), L"");
+  }
+
   std::wstring imported(const wchar_t* choice, std::string_view contents,
                         const wchar_t* before = L"!key end") {
     host.machine.files.replace(std::wstring(L"C:\\") + (choice + std::wstring_view(L"!set 1152 ").size()),
@@ -143,10 +147,8 @@ TEST_F(TextFromOutside, LinesBecomeItemsOnlyWhereTheyAreClausesOfAList) {
   };
   for (const auto& c : cases) {
     putPlain(c.text);
-    const std::wstring contents =
-        std::regex_replace(after(c.before, {L"!key ctrl+end", L"!key ctrl+v", L"!key enter", L"!type q"}),
-                           std::wregex(L"\\\\p[^;]*;"), L"");  // without indents
-    EXPECT_EQ(contents, c.contents);
+    const std::vector<EditStep> steps{L"!key ctrl+end", L"!key ctrl+v", L"!key enter", L"!type q"};
+    EXPECT_EQ(withoutIndents(after(c.before, steps)), c.contents);
   }
 }
 
@@ -260,7 +262,7 @@ TEST_F(TextFromOutside, ClausesThatMoveWithASubClauseTakeNewNumbers) {
       {L"1.\tA\\P-\tx\\P2.\tB\\P3.\tC\\P4.\tD", L"1.\tA\\P2.\tC\\P-\tx\\P3.\tB\\P4.\tD"},
       {L"(1)\tA\\P-\tx\\P(2)\tB\\P(3)\tC\\P(4)\tD", L"(1)\tA\\P(2)\tC\\P-\tx\\P(3)\tB\\P(4)\tD"},
       {L"1.\tA\\P-\tx\\P2.\tB\\P3.\tC\\PNote\\P4.\tD", L"1.\tA\\P2.\tC\\PNote\\P-\tx\\P3.\tB\\P4.\tD"},
-      {L"a)\tA\\P-\tx\\Pb)\tB\\Pc)\tC\\Pd)\tD", L"a)\tA\\Pb)\tC\\P-\tx\\Pb)\tB\\Pc)\tD"},
+      {L"a)\tA\\P-\tx\\Pb)\tB\\Pc)\tC\\Pd)\tD", L"a)\tA\\Pb)\tC\\P-\tx\\Pc)\tB\\Pd)\tD"},
       {L"1.\tA\\P-\tx\\P1)\tB\\P2.\tC\\P3.\tD", L"1.\tA\\P2.\tC\\P-\tx\\P1)\tB\\P3.\tD"},
   };
   for (const auto& [before, moved] : cases) {
@@ -282,6 +284,34 @@ TEST_F(TextFromOutside, SubClausesBeginAnewBelowAnotherClause) {
   EXPECT_EQ(after(clause.c_str(), copy), clause + L"\\Pa)\tx\\Pb)\ty");
   const std::wstring open = L"1.\tA\\Pa)\tx\\Pb)\ty\\P-\tz";
   EXPECT_EQ(after(open.c_str(), copy), open + L"\\Pc)\tx\\Pd)\ty") << "they go on within the same one";
+}
+
+TEST_F(TextFromOutside, PastedLinesKeepTheirMarksAndLeaveThoseOfOthers) {
+  const std::vector<EditStep> beforeLast{L"!key ctrl+end", L"!key home"},
+      behindEnter{L"!key ctrl+end", L"!key enter"};
+  const struct {
+    const wchar_t* before;
+    const std::vector<EditStep>& place;
+    const wchar_t *text, *after;
+  } cases[] = {
+      {L"\u25CF\tA", behindEnter, L"\u25A0 x\n\u25A0 y", L"\u25CF\tA\\P\u25A0\tx\\P\u25A0\tyq"},
+      {L"1.\tA", behindEnter, L"1) x\n2) y\n2. B", L"1.\tA\\P1)\tx\\P2)\ty\\P2.\tBq"},
+      {L"1.\tA", behindEnter, L"1.1 x\n1.2 y\n2. B", L"1.\tA\\P1.1 x\\P1.2 y\\P2.\tBq"},
+      {L"1.\tA", behindEnter, L"1.1 x\n1.2 y", L"1.\tA\\P1.1 x\\P1.2 yq"},
+      {L"1.\tA\\P1)\tx\\P2.\tB", beforeLast, L"2) y\n", L"1.\tA\\P1)\tx\\P2)\ty\\P2.\tqB"},
+      {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n", L"1.\tA\\P2.\tx\\P3.\tqB"},
+      {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n3. y\n", L"1.\tA\\P2.\tx\\P3.\ty\\P4.\tqB"},
+      {L"1.\tA\\P2.\tB", beforeLast, L"- x\nNote: ", L"1.\tA\\P-\tx\\P2.\tNote: qB"},
+  };
+  for (const auto& c : cases) {
+    putPlain(c.text);
+    std::vector<EditStep> steps = c.place;
+    steps.insert(steps.end(), {L"!key ctrl+v", L"!key ctrl+z", L"!key ctrl+y", L"q"});
+    EXPECT_EQ(withoutIndents(after(c.before, steps)), c.after);
+  }
+  putRich("{\\rtf1 x\\par y\\par }");
+  EXPECT_EQ(withoutIndents(after(L"1.\tA\\P2.\tB", {L"!key ctrl+end", L"!key home", L"!key ctrl+v"})),
+            L"1.\tA\\P2.\tx\\Py\\P3.\tB");
 }
 
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {

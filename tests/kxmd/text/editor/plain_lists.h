@@ -4,6 +4,7 @@
 #include <map>
 #include <ostream>
 #include <regex>
+#include <set>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -312,6 +313,8 @@ class PlainLists {
         items.emplace_back(i, label);
     const int first = findLists(items, p);
     if (caret.isItem()) moveList(first, caret.list);
+    const bool hasWordsBehind = letter < static_cast<int>(caret.words.size());
+    if (hasWordsBehind && lines.back().label.empty()) at(end).level = caret.level, at(end).list = caret.list;
   }
 
   void moveTo(const Place& place, bool extends) {
@@ -453,33 +456,69 @@ class PlainLists {
       return placeCaret({p, letter + length}, false);
     }
     const int lastKnown = now.begins.empty() ? -1 : now.begins.rbegin()->first;
+    std::vector<Numbers> numbers = labels();
     std::vector<std::pair<int, Numbers>> items;
     for (int i = p; i < end; ++i) {
       const Copied::Paragraph& from = text.paragraphs[static_cast<std::size_t>(i - p)];
       insert(i, {from.words, 0, -1});
+      numbers.insert(numbers.begin() + i, from.label);
       if (!from.label.empty()) items.emplace_back(i, from.label);
     }
     const int first = findLists(items, 0);
     at(p).words = before + at(p).words;
     const Paragraph rest = at(end);
     if (hasFormat && rest.isItem() && (letter > 0 || beginsInParagraph))
-      at(p).level = rest.level, at(p).list = rest.list;
-    int earlier = p - 1;
-    while (earlier >= 0 && !at(earlier).isItem()) --earlier;
-    if (first >= 0 && rest.isItem())
-      moveList(first, rest.list);
-    else if (first >= 0 && earlier >= 0 && !isSection(text))
-      moveList(first, at(earlier).list);
-    for (const auto& [i, label] : items)
-      if (at(i).list > lastKnown && std::ranges::any_of(label, [](int n) { return n > 1; }) &&
-          itemBefore(i) < 0)
-        joinListBeside(i, lastKnown);
+      at(p).level = rest.level, at(p).list = rest.list, numbers[p] = numbers[end];
+    if (first >= 0) joinCopied(p, end, lastKnown, !rest.isItem() && isSection(text) ? -1 : first, numbers);
     placeCaret({end, length}, false);
   }
-  void joinListBeside(int item, int lastKnown) {
-    for (const int step : {-1, 1})
-      for (int i = item + step; i >= 0 && i < count() && (at(i).isItem() || isBlank(i)); i += step)
-        if (at(i).isItem() && at(i).list <= lastKnown) return moveList(at(item).list, at(i).list);
+  // An item ends the lists that began behind its own. The list that goes on joins one that hasn't ended;
+  // another one does that has lost its beginning, or is the lost beginning of what follows the copy.
+  void joinCopied(int p, int end, int lastKnown, int goingOn, const std::vector<Numbers>& numbers) {
+    const auto isWhole = [&](int i) {
+      return std::ranges::all_of(numbers[static_cast<std::size_t>(i)], [](int n) { return n == 1; });
+    };
+    const int last = anyItemBefore(end);
+    if (last >= p && at(last).list == goingOn && at(end).isItem()) moveList(goingOn, at(end).list);
+    struct Open {
+      int list, item;
+      bool isBeside;
+    };
+    std::vector<Open> open;
+    std::set<int> known, lasting;
+    const auto goOn = [&](int i) {
+      const auto own = std::ranges::find(open, at(i).list, &Open::list);
+      if (own == open.end()) return open.push_back({at(i).list, i, true}), false;
+      own->isBeside = true;
+      open.erase(
+          std::remove_if(own + 1, open.end(), [&](const Open& one) { return !lasting.contains(one.list); }),
+          open.end());
+      return true;
+    };
+    for (int i = 0; i < count(); ++i)
+      if (at(i).isItem() && at(i).list <= lastKnown && !goOn(i) && !known.insert(at(i).list).second)
+        lasting.insert(at(i).list);
+    open.clear();
+    for (int i = 0; i < count(); ++i) {
+      if (!at(i).isItem()) {
+        for (Open& one : open)
+          if (!isBlank(i) || (one.list > lastKnown && isWhole(one.item))) one.isBeside = false;
+        continue;
+      }
+      const int list = at(i).list;
+      const auto isOwn = [&](const Open& one) { return one.list == at(i).list; };
+      if (list > lastKnown && std::ranges::none_of(open, isOwn) && (list == goingOn || !isWhole(i))) {
+        const auto above = std::find_if(open.rbegin(), open.rend(), [&](const Open& one) {
+          return one.list <= lastKnown && (one.isBeside || list == goingOn);
+        });
+        if (above != open.rend()) moveList(list, above->list);
+      } else if (i >= end && !open.empty() && open.back().list > lastKnown && open.back().isBeside &&
+                 (!isWhole(open.back().item) || itemBefore(i) < 0)) {
+        moveList(open.back().list, list);
+        open.back().list = list;
+      }
+      goOn(i);
+    }
   }
 
   // Words and, below them, a list from its first item on.

@@ -235,7 +235,7 @@ TEST_F(Numbering, FindsListsWithoutTouchingTheText) {
 TEST_F(Numbering, KeepsTheNumbersOfTextFromElsewhere) {
   const auto detected = [&](const wchar_t* text) {
     loadPlain(text);
-    numbering.makeTypedLists(0, editor.paragraphCount() - 1, true);
+    numbering.makeTypedLists(0, editor.paragraphCount() - 1, {});
     checkLists();
     return textOf(editor);
   };
