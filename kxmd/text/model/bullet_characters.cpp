@@ -29,10 +29,9 @@ bool isBulletCharacter(wchar_t c) {
 }
 
 bool isListMark(wchar_t c) {
-  constexpr std::wstring_view kStarsDotsSquares =
-      L"*\uFF0A\u00B7\u2022\u2219\u22C5\u25CB\u25CF\u25E6\u26AA\u26AB\u30FB"
-      L"\u25A0\u25A1\u25AA\u25AB\u25FB\u25FC\u25FD\u25FE";
-  return u_hasBinaryProperty(c, UCHAR_DASH) || kStarsDotsSquares.find(c) != std::wstring_view::npos;
+  constexpr std::wstring_view kStarsAndDots = L"*\uFF0A\u00B7\u2022\u2219\u22C5\u26AA\u26AB\u30FB";
+  return u_hasBinaryProperty(c, UCHAR_DASH) || ublock_getCode(c) == UBLOCK_GEOMETRIC_SHAPES ||
+         kStarsAndDots.find(c) != std::wstring_view::npos;
 }
 
 bool isValueSign(wchar_t c) {

@@ -39,6 +39,8 @@ void InplaceKeyboard::takeOverTypedLabel() {
   const TextEditorFragment* behind = caret.getFragment();
   const ListNumberingState& item = caret.getParagraph()->listState;
   const bool isNewItem = !behind || behind->endsParagraph();
+  if (isNewItem && item.isDividedOff && findSubNumberEnd(model, caret.paragraph) == caret)
+    return leaveListForSubNumber();
   const std::optional<TypedLabel> label = isNewItem ? detectAutoList(caret) : std::nullopt;
   if (!label || label->end != caret) return;
   const bool isRepeated = label->state.labelText() == item.labelText();
@@ -56,4 +58,16 @@ void InplaceKeyboard::takeOverTypedLabel() {
   model.commitContents();
   model.typingState = InplaceSession::kMadeAutoList;
   if (!isRepeated) session_.notifyObservers(kListChanged);
+}
+
+// Nobody has asked for the mark that Enter has put in front of it.
+void InplaceKeyboard::leaveListForSubNumber() {
+  TextEditor& model = *session_.model;
+  const int paragraph = model.anchor().paragraph;
+  session_.undoStack->push(InplaceUndo::List);
+  session_.numbering->unlinkParagraph(paragraph, LabelCharacters::Remove);
+  model.paragraphAt(paragraph)->resetFormat();
+  model.commitContents();
+  model.typingState = InplaceSession::kMadeAutoList;
+  session_.notifyObservers(kListChanged);
 }

@@ -28,6 +28,7 @@ class InplaceKeyboard {
   void autoListAfterSeparator();
   // The same in an item that Enter has just made.
   void takeOverTypedLabel();
+  void leaveListForSubNumber();
   // Makes a fraction of the numbers before the character that was typed last, or before the sign or blank
   // that this one followed while it might still have belonged to them.
   void autoStack(bool isBehindPossibleEnd);

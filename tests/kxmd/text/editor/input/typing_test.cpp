@@ -172,7 +172,7 @@ TEST_F(TypingInPlace, NumbersOfClausesTakeThePlaceOfTheirMarks) {
       {{L"1. A", L"- x", L"y", L"2. B", L"- z", L"3. C", L"D"}, L"1.>A/->x/->y/2.>B/->z/3.>C/4.>D"},
       {{L"1. A", L"a) x", L"b) y", L"2. B", L"a) z", L"w"}, L"1.>A/a)>x/b)>y/2.>B/a)>z/b)>w"},
       {{L"1. A", L"(1) x", L"y", L"2. B", L"1) z"}, L"1.>A/(1)>x/(2)>y/2.>B/1)>z"},
-      {{L"\u25CF Tree", L"\u25CB Shrub", L"\u25A0 Wall"}, L"\u25CF>Tree/\u25CB>Shrub/\u25A0>Wall"},
+      {{L"\u25CF Tree", L"\u25B2 Conifer", L"\u25C7 Hedge"}, L"\u25CF>Tree/\u25B2>Conifer/\u25C7>Hedge"},
       {{L"(1) A", L"- x", L"(2) B"}, L"(1)>A/->x/(2)>B"},
       {{L"A. Plan", L"A. Miller"}, L"A.>Plan/B.>A. Miller"},
       {{L"1. Floors", L"1. OG", L"\u00A7 34", L"b) x", L"\u2192 dry"},
@@ -221,6 +221,33 @@ TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
   EXPECT_EQ(after(L"", {L"Name", number, L"!key enter", L"!key enter", number, L"!key up", number,
                         L"!key ctrl+enter"}),
             L"\\pxi-3,l3,t3;1.\tName\\P2.\t\\P3.\t");
+}
+
+TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
+  const struct {
+    std::vector<const wchar_t*> lines;
+    const wchar_t* shown;
+  } cases[] = {
+      {{L"1. General", L"1.1 Scope", L"1.2 Extent", L"2. Concrete", L"2.1 Mix", L"Dry", L"3. Steel"},
+       L"1.>General/1.1 Scope/1.2 Extent/2.>Concrete/2.1 Mix/Dry/3.>Steel"},
+      {{L"1) General", L"1.1 Scope", L"2) Concrete"}, L"1)>General/1.1 Scope/2)>Concrete"},
+      {{L"1. General", L"1.1. Scope", L"1.1.1 Walls", L"1.2. Aim"},
+       L"1.>General/1.1.>Scope/1.1.1 Walls/1.2.>Aim"},
+      {{L"1. Slab", L"1.2 m", L"1.1m", L"1.10 m", L"5.1 m"}, L"1.>Slab/2.>1.2 m/3.>1.1m/4.>1.10 m/5.>5.1 m"},
+      {{L"a) General", L"a.1 Scope", L"1.1 Scope"}, L"a)>General/b)>a.1 Scope/c)>1.1 Scope"},
+  };
+  for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
+
+  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
+  const std::vector<EditStep> scope{L"!key end", L"!key enter", L"1.1 "};
+  const auto with = [&](std::vector<EditStep> more) {
+    more.insert(more.begin(), scope.begin(), scope.end());
+    return after(list, more);
+  };
+  const std::wstring inserted = L"\\pxi-3,l3,t3;1.\ta\\P\\pi0,l0,tz;1.1 x\\P\\pi-3,l3,t3;2.\tb";
+  EXPECT_EQ(with({L"x"}), inserted);
+  EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
+  EXPECT_EQ(with({L"!key backspace", L"x ", L"y"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1 x y\\P3.\tb");
 }
 
 // Whoever types the next number means the one that the list has put there.
