@@ -10,7 +10,8 @@ struct Step {
   std::wstring verb;
   std::wstring argument = {};
   bool byScript = false;
-  bool isMarked = false;  // as text, by "!text", so that it presses no button
+  bool isMarked =
+      false;  // as typed, by "!text" or "!enter": it presses no button, and isn't just an empty line
 
   // What a line means where lines are read so.
   enum class Reading {

@@ -274,6 +274,14 @@ TEST_F(JobResults, LoseNothingBehindEmptyLines) {
   }
 }
 
+TEST_F(JobResults, RepeatACommandWhereAStepStandsForEnter) {
+  for (const std::string step : {"!key enter", "!type", "!enter"})
+    for (const By by : {By::File, By::Pipe, By::Script}) {
+      EXPECT_TRUE(run(by, false, "circle 5,5 1\n" + step + "\n9,9 1\nsaveas\nC:\\done\n")) << step << shown_;
+      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 2) << step << shown_;
+    }
+}
+
 TEST_F(JobResults, TellNothingOfObjectsThatAreNotThere) {
   for (const char* lines :
        {"move\nall\n\n0,0 5,5\n", "copy\nwindow 0,0 9,9\n\n0,0\n5,5\n", "rotate\nall\n\n0,0\n45\n",
