@@ -34,9 +34,15 @@ bool isCommaOfNumber(const TextEditorLocation& at) {
   return characterAt(at) == L',' && isDigit(characterBefore(at));
 }
 
+// In a size. Behind a fraction the sign multiplies.
 bool isBehindTimes(const TextEditorLocation& at) {
-  const TextEditorLocation before = placeBefore(at);
-  return isTimes(characterAt(before)) || (characterAt(before) == L' ' && isTimes(characterBefore(before)));
+  const auto skipBlank = [](const TextEditorLocation& end) {
+    return characterBefore(end) == L' ' ? placeBefore(end) : end;
+  };
+  const TextEditorLocation sign = placeBefore(skipBlank(at));
+  if (!isTimes(characterAt(sign))) return false;
+  const TextEditorFragment* factor = placeBefore(skipBlank(sign)).getFragment();
+  return !factor || factor->kind() != TextEditorFragment::kStack;
 }
 
 struct TypedFraction {

@@ -64,6 +64,7 @@ TEST_F(TypingInPlace, KnowsWhichCommasAndBlanksBelongToAFraction) {
   EXPECT_EQ(typed(L"3x1/2\" 1 1/2 x"), aligned + L"3x" + half + L"\" 1 " + half + L" x");
   EXPECT_EQ(typed(L"3 x 1/2 3x1/2, 2 x 3/4 M"),
             aligned + L"3 x " + half + L" 3x" + half + L", 2 x " + three + L" M");
+  EXPECT_EQ(typed(L"1/2*1/2*1/2 a"), aligned + half + L"*" + half + L"*" + half + L" a");
   EXPECT_EQ(after(L"", {L"3 x 1/2 ", L"!key enter", L"x"}), aligned + L"3 x " + half + L" \\Px");
   EXPECT_EQ(after(L"", {L"1/2,", L"!key enter", L"x"}), aligned + half + L",\\Px");
   EXPECT_EQ(after(L" end", {L"1/2, ", L"M8"}), aligned + half + L", M8 end");
