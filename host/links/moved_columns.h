@@ -2,7 +2,12 @@
 
 #include "host/links/row_moves.h"
 
-// For a list that has more or fewer columns than before: a sentence on the first of the shown ones whose
-// first number isn't in its place any more; mostly none. Headings in words tell that as their row does.
-std::wstring movedColumn(const ListRows& before, const KxCellRange& shown, const SheetTexts& now,
-                         const RowMoves& moves);
+struct MovedColumn {
+  std::wstring told;         // a sentence on the first one; mostly none
+  bool isElsewhere = false;  // a number stands in another column of its row now
+};
+
+// Of the shown columns, those whose first number isn't in its place any more, in a list that may have more or
+// fewer than before. Headings in words tell that as their row does.
+MovedColumn movedColumn(const ListRows& before, const KxCellRange& shown, const SheetTexts& now,
+                        const RowMoves& moves);
