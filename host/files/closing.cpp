@@ -28,6 +28,10 @@ bool givesUpReferenceEdit(const Document& document) {
              L"you want to close?");
 }
 
+std::wstring questionAbout(const Document& document) {
+  return text::format(L"Save changes to %s?", document.name);
+}
+
 // Nobody misses a view. In a job only an answer that was written for the question counts as one, and every
 // other line is for what comes then.
 class AnswerAhead : public Wait {
@@ -38,7 +42,7 @@ class AnswerAhead : public Wait {
     if (user.typist == Typist::Pipe && !user.script) prompt_.emplace(question + L" [Yes/No] <No>: ");
   }
 
-  int button = IDNO;
+  std::optional<Step> answer;
 
   std::wstring name() const override { return L"the question whether to save a view"; }
   bool isOver() const override { return isOver_; }
@@ -49,13 +53,12 @@ class AnswerAhead : public Wait {
     const std::wstring word =
         line.substr(0, step.verb == L"text" ? line.find_first_of(User::kBlanks) : line.npos);
     User& user = Machine::current().user;
-    const auto answer = yesOrNo(word);
-    const bool isCancel = text::isOneOf(word, {L"cancel", L"!click cancel", L"!esc"});
-    if (!answer && !isCancel) {
+    if (!yesOrNo(word) && !text::isOneOf(word, {L"cancel", L"!click cancel", L"!esc"})) {
       user.giveBack(step);
       return Taken::Yes;
     }
-    button = isCancel ? IDCANCEL : answer == YesOrNo::Yes ? IDYES : IDNO;
+    answer = step;
+    if (step.verb == L"text") answer->argument = word;
     user.keepRest(line.substr(word.size()));
     return Taken::Yes;
   }
@@ -65,26 +68,48 @@ class AnswerAhead : public Wait {
   bool isOver_ = false;
 };
 
-int askWhetherToSave(const Document& document) {
-  const std::wstring question = text::format(L"Save changes to %s?", document.name);
-  if (!isAnsweredUnseen() || !isOnlyLookedAt(document)) return askYesNoCancel(question);
+bool isViewOfJob(const Document& document) { return isAnsweredUnseen() && isOnlyLookedAt(document); }
+
+// What a job says to the question about a view, if anything.
+std::optional<Step> answerAhead(const Document& document) {
   Machine& machine = Machine::current();
   // A script that ends here leaves nothing open for the person who has started it.
-  if (machine.user.typist == Typist::Person && !machine.user.script->hasWork()) return IDNO;
-  AnswerAhead answer(question);
-  machine.pump.await(answer);
-  return answer.button;
+  if (machine.user.typist == Typist::Person && !machine.user.script->hasWork()) return std::nullopt;
+  AnswerAhead ahead(questionAbout(document));
+  machine.pump.await(ahead);
+  return ahead.answer;
+}
+
+int askWhetherToSave(const Document& document) {
+  if (!isViewOfJob(document)) return askYesNoCancel(questionAbout(document));
+  const auto answer = answerAhead(document);
+  if (!answer) return IDNO;
+  const auto meaning = yesOrNo(answer->line());
+  return !meaning ? IDCANCEL : *meaning == YesOrNo::Yes ? IDYES : IDNO;
 }
 
 }  // namespace
 
 Kstx::ErrorStatus Documents::agreeToClose(Document& document) {
-  const bool goesOn = givesUpReferenceEdit(document);
+  const bool goesOn = ::givesUpReferenceEdit(document);
   const int answer = !goesOn ? IDCANCEL : document.isModified() ? askWhetherToSave(document) : IDNO;
   if (answer == IDYES) return saveDocument(&document, KxAp::kQuickSave);
   if (answer == IDNO) return Kstx::eOk;
   stopTyping(GoesOn::WithTheCommand);
   return Kstx::eUserCancelled;
+}
+
+bool Documents::givesUpReferenceEdit(const KxApDocument* which) const {
+  const Document* document = find(which);
+  return !document || ::givesUpReferenceEdit(*document);
+}
+
+bool Documents::givesUpView(const KxApDocument* which) const {
+  const Document* document = find(which);
+  if (!document || !isViewOfJob(*document)) return false;
+  const auto answer = answerAhead(*document);
+  if (answer) Machine::current().user.doesNext({*answer});
+  return !answer;
 }
 
 bool Documents::agreeToCloseAll(const KxApDocument* kept, bool endsApplication) {

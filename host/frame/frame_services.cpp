@@ -209,8 +209,12 @@ class EditWait : public Wait {
       finish();
       return Taken::Yes;
     }
+    if (step.verb == kCellStep) {
+      goTo(CellInTable::of(step));
+      return Taken::Yes;
+    }
     if (step.verb == kRowEnd) {
-      endRow(std::stoi(step.argument));
+      endRow(CellInTable::of(step));
       return Taken::Yes;
     }
     if (const auto first = std::exchange(rowBegan_, std::nullopt)) {
@@ -246,18 +250,26 @@ class EditWait : public Wait {
  private:
   static bool isPerson() { return Machine::current().user.typist == Typist::Person; }
 
+  void goTo(const CellInTable& cell) {
+    TableService& service = Host::current().tableService;
+    const auto edited = service.editedCell();
+    if (!edited || CellInTable{edited->topRow, edited->leftColumn} == cell) return;
+    finish();
+    if (hasEnded_()) service.goOnIn(cell.row, cell.column);
+  }
+
   // The next line says where it goes on. A person who has started a script finds it done.
-  void endRow(int first) {
+  void endRow(const CellInTable& first) {
     const auto& script = Machine::current().user.script;
     if (isPerson() && !(script && script->hasWork())) return leaveRow(first);
     rowBegan_ = first;
   }
 
   // Behind the last row only a line with tabs is another one: there Enter ends the edit.
-  void goOnBelow(const Step& step, int first) {
+  void goOnBelow(const Step& step, const CellInTable& first) {
     const bool isLine = step.verb == L"text",
                hasCells = isLine && step.argument.find(L'\t') != step.argument.npos;
-    if (hasCells || (isLine && !isLastRowEdited(*editedTable()))) {
+    if (hasCells || (isLine && hasRowBelow(*editedTable(), first))) {
       if (!typeRow(step.argument, first)) rowBegan_ = first;
       return;
     }
@@ -297,7 +309,7 @@ class EditWait : public Wait {
 
   const std::function<bool()> hasEnded_;
   std::wstring shown_;
-  std::optional<int> rowBegan_;  // the first column of the row of a job that has ended here
+  std::optional<CellInTable> rowBegan_;  // the first cell of the row of a job that has ended here
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "host/kxcore/complain.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxcore/typed_text.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "kxdb/table.h"
 #include "platform/machine/lent_clipboard.h"
 #include "platform/machine/machine.h"
@@ -56,38 +58,60 @@ Cells cellsIn(std::wstring_view text) {
   }
 }
 
-// Whether the keys lead through these cells one by one.
-bool isFree(const KxDbTable& table, int row, int firstColumn, int endColumn) {
-  for (int column = firstColumn; column < endColumn; ++column)
-    if (table.isMergedCell(row, column) || !table.isContentEditable(row, column)) return false;
+CellInTable firstOf(const KxCellRange& block) { return {block.topRow, block.leftColumn}; }
+
+bool isHidden(const KxDbTable& table, const CellInTable& cell) {
+  return firstOf(blockAt(table, cell.row, cell.column)) != cell;
+}
+
+// Hidden cells have room for nothing, which is what spreadsheets have there.
+bool fits(const KxDbTable& table, const CellInTable& place, const Cells& cells) {
+  if (table.flowDirection() == KxDbTable::kRowsRunUp) return false;
+  for (int i = 0; i < cells.length(); ++i)
+    for (int j = 0; j < cells[i].length(); ++j) {
+      const CellInTable cell{place.row + i, place.column + j};
+      if (cell.column >= table.numColumns()) return false;
+      if (cell.row >= table.numRows()) continue;
+      const bool isFree =
+          isHidden(table, cell) ? cells[i][j].isEmpty() : table.isContentEditable(cell.row, cell.column);
+      if (!isFree) return false;
+    }
   return true;
 }
 
-bool fits(const KxDbTable& table, int row, int column, const Cells& cells) {
-  if (table.flowDirection() == KxDbTable::kRowsRunUp) return false;
-  const int rows = table.numRows(), columns = table.numColumns();
-  for (int i = 0; i < cells.length(); ++i) {
-    const int at = row + i, end = column + cells[i].length();
-    if (end > columns || (at < rows && !isFree(table, at, column, end))) return false;
-  }
-  // New rows come behind the last cell.
-  return row + cells.length() <= rows || isFree(table, rows - 1, 0, columns);
+void press(std::vector<Step>& steps, const wchar_t* key) { steps.push_back({L"key", key}); }
+
+void goTo(std::vector<Step>& steps, const CellInTable& cell) {
+  steps.push_back({kCellStep, cell.asArgument()});
 }
 
-void press(std::vector<Step>& steps, const wchar_t* key, int times = 1) {
-  for (int i = 0; i < times; ++i) steps.push_back({L"key", key});
+// Tab adds a row behind the last cell that can be edited.
+void addRow(std::vector<Step>& steps, const KxDbTable& table, int row) {
+  CellInTable last{row - 1, table.numColumns() - 1};
+  const auto isOpen = [&] {
+    return last.row >= table.numRows() ||
+           (!isHidden(table, last) && table.isContentEditable(last.row, last.column));
+  };
+  while (last != CellInTable{0, 0} && !isOpen())
+    last = last.column > 0 ? CellInTable{last.row, last.column - 1}
+                           : CellInTable{last.row - 1, table.numColumns() - 1};
+  goTo(steps, last);
+  press(steps, L"tab");
 }
 
-// From a cell so far behind the first one of its row to the one below that, in a new row where there is none.
-void goBelow(std::vector<Step>& steps, const KxDbTable& table, int row, int behindFirst) {
-  if (row + 1 >= table.numRows()) return press(steps, L"tab", table.numColumns() - behindFirst);
-  press(steps, L"shift+tab", behindFirst);
-  steps.push_back({L"enter"});
+// Where a line goes that follows on a row, which has begun in the cell above. Beside a merged cell that
+// reaches further down stand those lines that have nothing for it. A line without tabs goes where Enter
+// leads.
+CellInTable placeBelow(const KxDbTable& table, const CellInTable& above, const KxArray<KxString>& line) {
+  CellInTable below{above.row + 1, above.column};
+  if (line[0].isEmpty()) return below;
+  while (blockAt(table, below.row, below.column).topRow < below.row) ++below.row;
+  return line.length() == 1 ? firstOf(blockAt(table, below.row, below.column)) : below;
 }
 
-// Each cell has an edit of its own, which the keys begin. The first has begun already: what stands there goes
-// for an empty one, but not what the user has just typed.
-void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
+// Each cell has an edit of its own. The first has begun already: what stands there goes for an empty one, but
+// not what the user has just typed.
+void pasteIntoCells(const KxDbTable& table, const CellInTable& place, const Cells& cells) {
   std::vector<Step> steps;
   const auto type = [&](std::wstring_view lines) {
     for (;;) {
@@ -100,49 +124,65 @@ void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
   };
   const bool keepsFirst = !cells[0][0].isEmpty() || hasTypedText(*table.database());
   for (int i = 0; i < cells.length(); ++i) {
+    if (place.row + i >= table.numRows()) addRow(steps, table, place.row + i);
     for (int j = 0; j < cells[i].length(); ++j) {
-      if (j > 0) press(steps, L"tab");
-      if (i > 0 || j > 0 || !keepsFirst) {
+      const CellInTable cell{place.row + i, place.column + j};
+      if (isHidden(table, cell)) continue;
+      goTo(steps, cell);
+      if (cell != place || !keepsFirst) {
         press(steps, L"ctrl+a");
         press(steps, L"delete");
       }
       type(cells[i][j].view());
     }
-    if (i + 1 < cells.length()) goBelow(steps, table, row + i, cells[i].length() - 1);
   }
   Machine::current().user.doesNext(steps);
 }
 
 // Tells the user when there is no room.
-bool hasRoom(const KxDbTable& table, int row, int column, const Cells& cells) {
-  if (fits(table, row, column, cells)) return true;
+bool hasRoom(const KxDbTable& table, const CellInTable& place, const Cells& cells) {
+  if (fits(table, place, cells)) return true;
   kxutComplain(L"The table has no room for these cells here: %s\n", cells[0][0]);
   return false;
 }
 
 }  // namespace
 
-bool typeRow(std::wstring_view line, std::optional<int> above) {
+std::wstring CellInTable::asArgument() const { return text::format(L"%d %d", row, column); }
+
+CellInTable CellInTable::of(const Step& step) {
+  CellInTable cell;
+  std::wistringstream(step.argument) >> cell.row >> cell.column;
+  return cell;
+}
+
+bool hasRowBelow(const KxDbTable& table, const CellInTable& first) {
+  return blockAt(table, first.row, first.column).bottomRow + 1 < table.numRows();
+}
+
+bool typeRow(std::wstring_view line, const std::optional<CellInTable>& above) {
   const TableService& service = Host::current().tableService;
   const KxDbObjectPointer<KxDbTable> table(service.editedTable());
-  const auto place = service.editedCell();
   const Cells cells = cellsIn(line);
-  const int first = above.value_or(place->leftColumn);
-  if (!hasRoom(*table, place->topRow + (above ? 1 : 0), first, cells)) return false;
+  const CellInTable place = above ? placeBelow(*table, *above, cells[0]) : firstOf(*service.editedCell());
+  if (!hasRoom(*table, place, cells)) return false;
   std::vector<Step> steps;
-  if (above) goBelow(steps, *table, place->topRow, place->leftColumn - first);
+  if (place.row >= table->numRows()) addRow(steps, *table, place.row);
   for (int i = 0; i < cells[0].length(); ++i) {
-    if (i > 0) press(steps, L"tab");
-    if (!cells[0][i].isEmpty()) steps.push_back({L"type", std::wstring(cells[0][i].view())});
+    if (cells[0][i].isEmpty()) continue;
+    goTo(steps, {place.row, place.column + i});
+    steps.push_back({L"type", std::wstring(cells[0][i].view())});
   }
-  steps.push_back({kRowEnd, std::to_wstring(first)});
+  const CellInTable first{place.row, above ? above->column : place.column};
+  steps.push_back({kRowEnd, first.asArgument()});
   Machine::current().user.doesNext(steps);
   return true;
 }
 
-void leaveRow(int first) {
+void leaveRow(const CellInTable& first) {
+  const KxDbObjectPointer<KxDbTable> table(Host::current().tableService.editedTable());
   std::vector<Step> steps;
-  press(steps, L"shift+tab", Host::current().tableService.editedCell()->leftColumn - first);
+  goTo(steps, firstOf(blockAt(*table, first.row, first.column)));
   steps.push_back({L"enter"});
   Machine::current().user.doesNext(steps);
 }
@@ -159,5 +199,5 @@ void pasteIntoEdit(std::wstring_view text) {
     return;
   }
   const Cells cells = cellsIn(text);
-  if (hasRoom(*table, place->topRow, place->leftColumn, cells)) pasteIntoCells(*table, place->topRow, cells);
+  if (hasRoom(*table, firstOf(*place), cells)) pasteIntoCells(*table, firstOf(*place), cells);
 }

@@ -72,6 +72,11 @@ class Documents : public KxApDocManager {
   Kstx::ErrorStatus openDocumentFile(const wchar_t* path) override;
   Kstx::ErrorStatus openNamedDocument(const wchar_t* path, int options, bool readOnly, bool flag) override;
   Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) override;
+  // Asks when an attached drawing is being edited in it, whose changes are lost.
+  bool givesUpReferenceEdit(const KxApDocument* document) const;
+  // Whether a drawing may close without a question, since a job has only looked at it. An answer that the job
+  // has for the question is going to be taken by it.
+  bool givesUpView(const KxApDocument* document) const;
   bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication);
   Kstx::ErrorStatus closeDocument(KxApDocument* document) override;
   Kstx::ErrorStatus endDocument(KxApDocument* document) override;

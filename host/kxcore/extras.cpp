@@ -11,4 +11,10 @@ bool kxedAgreeToCloseAll(const KxApDocument* kept, bool endsApplication) {
   return Host::current().documents.agreeToCloseAll(kept, endsApplication);
 }
 
+bool kxedGivesUpReferenceEdit(const KxApDocument* document) {
+  return Host::current().documents.givesUpReferenceEdit(document);
+}
+
+bool kxedGivesUpView(const KxApDocument* document) { return Host::current().documents.givesUpView(document); }
+
 void kxdbSetLook(KxValue& number, const KxString& look) { number.look_ = look; }

@@ -163,6 +163,16 @@ void TableService::run(const Edit& edit) {
   write(edit, *text);
 }
 
+void TableService::goOnIn(int row, int column) {
+  const KxDbObjectId id = edited_->table;
+  int content = 0;
+  if (const KxDbObjectPointer<KxDbTable> table(id); table)
+    while (content < table->numContents(row, column) &&
+           table->contentType(row, column, content) == KxDb::kCellContentBlock)
+      ++content;
+  editCell(id, row, column, -1, content, false, false, true);
+}
+
 void TableService::write(const Edit& edit, const KxDbMText& text) {
   const KxDbObjectPointer<KxDbTable> table(edit.table, KxDb::kForWrite);
   if (!table) return;

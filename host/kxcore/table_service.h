@@ -22,6 +22,8 @@ class TableService : public CVrTableService {
   std::optional<KxCellRange> editedCell() const {
     return edited_ ? std::optional(rangeOf(*edited_)) : std::nullopt;
   }
+  // To be called when the edit of that cell has ended, and before anything else happens.
+  void goOnIn(int row, int column);
   // Puts what was typed so far into that cell; false when none is edited.
   bool keepInCell(const KxDbMText& text) const;
 

@@ -29,6 +29,12 @@ KxString menuGroupIn(const KxString& file);
 // asked about again.
 bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication);
 
+// Whether a drawing may close although another one is edited in it, if so.
+bool givesUpReferenceEdit(const KxApDocument* document);
+
+// Whether a drawing that isn't saved may close without a question.
+bool givesUpView(const KxApDocument* document);
+
 // Cells have moved so many rows and columns away, with these fields: formulas go on naming what they did.
 void followMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows, int columns,
                       const KxArray<KxDbObjectId>& fields);

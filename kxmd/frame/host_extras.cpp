@@ -13,6 +13,10 @@ bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication) {
   return kxedAgreeToCloseAll(kept, endsApplication);
 }
 
+bool givesUpReferenceEdit(const KxApDocument* document) { return kxedGivesUpReferenceEdit(document); }
+
+bool givesUpView(const KxApDocument* document) { return kxedGivesUpView(document); }
+
 void followMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows, int columns,
                       const KxArray<KxDbObjectId>& fields) {
   kxdbFollowMovedCells(from, cells, to, rows, columns, fields);

@@ -12,6 +12,10 @@ KxString menuGroupIn(const KxString&) { return {}; }
 // Each is asked about as it closes.
 bool agreeToCloseAll(const KxApDocument*, bool) { return true; }
 
+bool givesUpReferenceEdit(const KxApDocument*) { return true; }
+
+bool givesUpView(const KxApDocument*) { return false; }
+
 void followMovedCells(KxDbObjectId, const KxCellRange&, const KxDbTable&, int, int,
                       const KxArray<KxDbObjectId>&) {}
 void shiftCopiedFormula(KxDbObjectId, int, int) {}

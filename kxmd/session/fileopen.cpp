@@ -1,4 +1,5 @@
 #include "access/complain.h"
+#include "access/extras.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -92,7 +93,9 @@ void closeReplacedInScript(KxApDocManager& documents, KxApDocument* document) {
 }
 
 bool mayReplace(KxApDocument* document) {
+  if (!givesUpReferenceEdit(document)) return false;
   if (document->documentDatabase() && kxdbGetDbmod(document->documentDatabase()) == 0) return true;
+  if (givesUpView(document)) return true;
   return (isScriptRunning() ? confirmDiscardChanges(document) : confirmSaveChanges(document)) == 0;
 }
 

@@ -208,6 +208,35 @@ TEST_F(JobResults, AskForNoViewUnlessAnAnswerFollows) {
   EXPECT_FALSE(run(By::File, true, begin + "circle 7,7 1\nclose\n" + next)) << "it isn't only the view";
 }
 
+TEST_F(JobResults, AskForNoViewBeforeFILEOPEN) {
+  const std::string begin = "circle 1,1 1\nsaveas\nC:\\a\nzoom 0,0 50,50\n", next = "\ncircle 7,7 1\nqsave\n";
+  for (const By by : {By::File, By::Pipe, By::Script}) {
+    const bool hasDialogs = by != By::Script;
+    // A script is asked whether it gives the changes up.
+    const std::string saving = by == By::Script ? "no" : "yes", dropping = by == By::Script ? "yes" : "no";
+    const std::pair<std::string, bool> kOpening[] = {{"fileopen C:\\next", false},
+                                                     {"fileopen\n; the next one\nC:\\next.dwg", false},
+                                                     {"fileopen " + dropping + " C:\\next", false},
+                                                     {"fileopen\n" + dropping + "\nC:\\next", false},
+                                                     {"fileopen " + saving + " C:\\next", true}};
+    for (const auto& [lines, savesView] : kOpening) {
+      EXPECT_TRUE(run(by, hasDialogs, begin + lines + next)) << lines << shown_;
+      EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 1) << lines << shown_;
+      EXPECT_EQ(std::filesystem::exists(home_ / "a.bak"), savesView) << lines << shown_;
+    }
+    EXPECT_FALSE(run(by, hasDialogs, begin + "circle 5,5 1\nfileopen C:\\next" + next)) << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 0) << "it isn't only the view" << shown_;
+    EXPECT_FALSE(run(
+        by, hasDialogs,
+        "circle 1,1 1\nsaveas\nC:\\a\nnew\ncloseothers\nxattach\nC:\\a.dwg\n100,100\nsaveas\nC:\\b\nrefedit "
+        "102,101\nok\ncircle 105,105 "
+        "1\nqsave\nfileopen C:\\next" +
+            next))
+        << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 0) << "an attached drawing is being edited" << shown_;
+  }
+}
+
 TEST_F(JobResults, MissNothingButWorkBehindQUIT) {
   constexpr struct {
     const char* lines;

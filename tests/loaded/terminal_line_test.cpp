@@ -33,6 +33,21 @@ TEST_F(TerminalLine, LeadsThroughCellsWithTab) {
   for (const char* cell : {"A1: 12", "B1: 30", "C1: 7", "C2: a", "D2: b", "C3: c", "D3: d"}) sees(cell);
 }
 
+// Spreadsheets have empty cells where merged ones cover others.
+TEST_F(TerminalLine, PastesAmongMergedCells) {
+  start();
+  sees("Command: ");
+  keys("table 0,0 2 2\rtable merge last a1:a2\rtable write last b2 old\rtable edit last a1\r");
+  sees("Text (");
+  keys(pasted("Oak\t1\r\n\t2\r\nElm\t3\r\n"));
+  sees("3|");
+  sees("Text (");
+  keys("\x04");
+  sees("Command: ");
+  keys("list last\r\r");
+  sees("A1: Oak\r\n  B1: 1\r\n  B2: 2\r\n  A3: Elm\r\n  B3: 3\r\n");
+}
+
 // Spreadsheets put quotation marks around cells with several lines. Others have typed theirs.
 TEST_F(TerminalLine, PastesCellsWithSeveralLines) {
   start();

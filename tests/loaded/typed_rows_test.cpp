@@ -84,6 +84,50 @@ TEST_F(TypedRows, LeaveLockedCellsAndWhatIsBelowThemAlone) {
   }
 }
 
+TEST_F(TypedRows, StandAmongMergedCells) {
+  constexpr const wchar_t* kNone = L"";
+  const struct {
+    const wchar_t *merged, *lines;
+    Cells cells;
+    bool isFine = true;
+  } kJobs[] = {
+      {L"A2:C2",
+       L"A1\nBolt\t12\t0.35\nSection\nNut\t3\t4\n",
+       {{L"Bolt", L"12", L"0.35"}, {L"Section", kNone, kNone}, {L"Nut", L"3", L"4"}}},
+      {L"A2:C2",
+       L"B1\n12\t0.35\nSection\n3\t4\n",
+       {{kNone, L"12", L"0.35"}, {L"Section", kNone, kNone}, {kNone, L"3", L"4"}}},
+      {L"A1:A2",
+       L"A1\nGroup\t12\t0.35\n\t13\t0.4\nNut\t3\t4\n",
+       {{L"Group", L"12", L"0.35"}, {kNone, L"13", L"0.4"}, {L"Nut", L"3", L"4"}}},
+      {L"A1:A2",
+       L"A1\nGroup\t12\n!key tab\n5\n",
+       {{L"Group", L"12", kNone}, {kNone, kNone, kNone}, {kNone, L"5", kNone}}},
+      {L"A1:A2",
+       L"B1\n12\t0.35\n3\t4\n",
+       {{kNone, L"12", L"0.35"}, {kNone, L"3", L"4"}, {kNone, kNone, kNone}}},
+      {L"B2:C3",
+       L"A1\nBolt\t12\t0.35\nNut\t3\t4\nWasher\t\t\n\t\t\nRivet\t5\t6\n",
+       {{L"Bolt", L"12", L"0.35"}, {L"Washer", kNone, kNone}, {kNone, kNone, kNone}, {L"Rivet", L"5", L"6"}},
+       false},
+      // Behind the last row Enter ends the edit, also beside a merged cell that reaches it.
+      {L"A2:A3",
+       L"A1\nAll\t5\nGroup\t1\n\t2\ncircle 500,0 1\nerase last\n\n",
+       {{L"All", L"5", kNone}, {L"Group", L"1", kNone}, {kNone, L"2", kNone}}},
+      {L"B3:C3",
+       L"A3\nAll\t5\nBolt\t12\t0.35\n",
+       {{kNone, kNone, kNone}, {kNone, kNone, kNone}, {L"All", L"5", kNone}, {L"Bolt", L"12", L"0.35"}}},
+  };
+  for (const auto& [merged, lines, expected, isFine] : kJobs)
+    for (const By by : kAll) {
+      type({L"erase all", L"", L"table 10,170 3 3", text::format(L"table merge last %s", merged).c_str()});
+      EXPECT_EQ(run(by, std::wstring(L"table edit last ") + lines + L"!key ctrl+enter\n"), isFine)
+          << text::toUtf8(lines + shown());
+      type({L"u", L"redo"});
+      EXPECT_EQ(cells(), expected) << text::toUtf8(lines);
+    }
+}
+
 // Against a grid of plain texts.
 TEST_F(TypedRows, StandWhereTheyBelong) {
   RandomNumbers random;

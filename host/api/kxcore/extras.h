@@ -27,6 +27,14 @@ KxString kxedMenuGroupIn(const wchar_t* file);
 // says that several are, nothing more is asked about them.
 bool kxedAgreeToCloseAll(const KxApDocument* kept, bool endsApplication);
 
+// Before a drawing closes, also one that is saved: asks when another one that is edited in it loses its
+// changes. Answers whether it may close.
+bool kxedGivesUpReferenceEdit(const KxApDocument* document);
+
+// Before the user is asked whether to save a drawing: whether that isn't needed, since a job has only looked
+// at it and has no answer.
+bool kxedGivesUpView(const KxApDocument* document);
+
 // To be called when cells have moved so many rows and columns away, in their own table or into another one.
 // All formulas go on naming what they did: those that name these cells, and the fields that have come with
 // them. None can name cells of another drawing: when they have gone there, those that did show ####.
