@@ -188,6 +188,7 @@ TEST_F(DoubtfulNumbers, AreAskedForWhereTheyWouldCountAThousandTimesAsMuchOrAsLi
       {"de-DE", "Bolzen;3,20\nSill;1.250\n", "Bolzen;3,20\nSill;1,25\n", nullptr, 1250, 1.25},
       {"de-DE", "Bolzen;3,20\nSill;1.250\n", "Bolzen;3,20\nSill;1,250\n", nullptr, 1250, 1.25},
       {"de-DE", "Nut;2\nSill;1.250\n", "Nut;2\nSill;1,25\n", nullptr, 1250, 1.25},
+      {"en-GB", "Bolt,3.20\nSill,1.250\n", "Bolt,3.20\nSill,1.300\nPin,\"4,50\"\n", nullptr, 1.25, 1.3},
       {"de-DE", "Sill;1.250\nNut;2\n", "Sill;1.250\nNut;2000\n", nullptr, 2, 2000},
   };
   for (const auto& [language, list, after, asked, before, now] : cases) {
@@ -389,11 +390,13 @@ class RandomNotations : public DoubtfulNumbers {
           << "row " << i << ": " << text::toUtf8(prices_[i].inFile);
   }
 
-  // Only a number that others have changed may be another one now, unless the user wants more.
+  // Only a number that others have changed may be another one now, unless the user wants more. Where none
+  // could be read, beside others with the sign of the list, one may be found when those have gone.
   void readTable(bool isAnyWanted) {
     for (std::size_t i = 0; i < kRows; ++i) {
       Price& price = prices_[i];
-      if (!price.isOwn && (isAnyWanted || price.inFile != price.known)) price.counts = countAt(i);
+      const bool mayChange = isAnyWanted || price.inFile != price.known || price.counts < 0;
+      if (!price.isOwn && mayChange) price.counts = countAt(i);
       price.known = price.inFile;
     }
     compare();
