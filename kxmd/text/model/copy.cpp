@@ -4,6 +4,7 @@
 #include "text/model/clipboard_format.h"
 #include "text/model/copied_range.h"
 #include "text/model/inplace_text_editor.h"
+#include "text/model/lists/list_origins.h"
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
 
@@ -19,7 +20,8 @@ bool isAtEndMark(const TextEditorLocation& at) {
 CopiedRange::CopiedRange(const TextEditor& editor)
     : start(std::min(editor.anchor(), editor.active())),
       end(std::max(editor.anchor(), editor.active()).atFragment()),
-      isEndFull(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end)),
+      isEndFull(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end) &&
+                !editor.selectsWholeParagraphs()),  // those before an empty one
       isStartFull(editor.isParagraphFullySelected(start.paragraph) &&
                   (isEndFull || start.paragraph < end.paragraph)) {
   if (isStartFull) start = TextEditorLocation(editor, start.paragraph);
@@ -52,15 +54,17 @@ class SelectionWriter {
     writeFragments();
     tag(TextTag::End);
     stream_.f64(editor_.mtext()->textHeight());
+    ListOrigins(editor_, range_.start.paragraph, endOfParagraphs()).writeToStream(stream_);
     return stream_.bytes();
   }
 
  private:
   void tag(TextTag tag) { stream_.u8(static_cast<std::uint8_t>(tag)); }
 
+  int endOfParagraphs() const { return range_.end.paragraph + (range_.isEndFull ? 1 : 0); }
+
   void writeParagraphs() {
-    const int end = range_.end.paragraph + (range_.isEndFull ? 1 : 0);
-    for (int i = range_.start.paragraph; i < end; ++i) {
+    for (int i = range_.start.paragraph; i < endOfParagraphs(); ++i) {
       tag(TextTag::Paragraph);
       editor_.paragraphAt(i)->writeToStream(stream_, i > range_.start.paragraph || range_.isStartFull);
     }

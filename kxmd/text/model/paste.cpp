@@ -78,16 +78,18 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
   TextEditorNumbering lists(*this);
   const int first = caret.paragraph;
   ListBeginnings begun(*this);
-  TextEditorNumbering::CopiedLists copied{first, first, ListNumberingState::kNoList, false};
+  TextEditorNumbering::CopiedLists copied{first, first, ListNumberingState::kNoList, false, text.origins};
   if (!text.paragraphs.isEmpty()) {
     caret.paragraph = copied.end = first + text.paragraphs.count();
     copied.haveHeading = !isItem && beginsBelowHeading(text.paragraphs);
     for (const auto& paragraph : text.paragraphs) paragraph->listState.labelLength = 0;
+    const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
+    const bool isPutBack = !hasTextBefore && text.origins.haveLeft(*this, first);
     insertParagraphs(first, text.paragraphs);
     copied.firstList = lists.findLists(first, copied.end);
+    if (isPutBack) lists.putBackIntoLists(copied);
     begun = ListBeginnings(*this);
     TextEditorParagraph& start = *paragraphAt(first);
-    const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
     const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;
     // An item that is divided stays one, and what stood behind the caret becomes the next. Text without a
     // format of its own continues the paragraph with the caret.

@@ -11,6 +11,7 @@ class CopiedObjects {
  public:
   explicit CopiedObjects(bool isFromThisProcess) : isFromThisProcess_(isFromThisProcess) {}
 
+  bool areFromThisProcess() const { return isFromThisProcess_; }
   // Null when there is none.
   KxDbObjectId withNumber(std::uint64_t number);
 

@@ -64,6 +64,7 @@ class PastedTextReader {
         return readFragment();
       case TextTag::End:
         readSourceHeight();
+        if (stream_.objects.areFromThisProcess()) text_.origins.readFromStream(stream_);
         return false;
       default:
         return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "text/model/lists/list_origins.h"
 #include "text/model/paragraph.h"
 #include "win/types.h"
 
@@ -24,6 +25,7 @@ struct PastedText {
   OwnedList<TextEditorParagraph> paragraphs;
   OwnedList<TextEditorFragment> loose;
   bool beginsInParagraph = false;  // the first paragraph is only the end of one
+  ListOrigins origins;             // none from another process
 };
 
 // False when no text was ever written like that. One that was cut off is read as far as it goes.

@@ -14,7 +14,7 @@ class TextEditorNumbering::OpenLists {
 
   void read(int paragraph) {
     if (!numbering_.isItem(paragraph))
-      passText(numbering_.isBlank(paragraph));
+      passText(paragraph);
     else if (isCopied(listAt(paragraph)))
       readCopied(paragraph);
     else
@@ -49,10 +49,14 @@ class TextEditorNumbering::OpenLists {
     open_.clear();
   }
 
-  // A new list may stand above another one, with a blank line between them.
-  void passText(bool isBlank) {
+  // A new list may stand above another one, with a blank line between them. Clauses of an older one have
+  // lines of their own.
+  void passText(int paragraph) {
+    const bool isCopiedText = paragraph >= copied_.begin && paragraph < copied_.end;
     for (Open& open : open_)
-      if (!isBlank || (isCopied(open.list) && isWhole(open.item))) open.isBeside = false;
+      if (isCopied(open.list) ? isWhole(open.item) || !(isCopiedText || numbering_.isBlank(paragraph))
+                              : !numbering_.isBlank(paragraph))
+        open.isBeside = false;
   }
 
   bool goOn(int list) {
@@ -70,7 +74,8 @@ class TextEditorNumbering::OpenLists {
     if (goOn(list)) return;
     if (copied_.goesOn(list) || !isWhole(item)) {
       const auto above = std::find_if(open_.rbegin(), open_.rend(), [&](const Open& open) {
-        return !isCopied(open.list) && (open.isBeside || copied_.goesOn(list)) && areAlike(item, open.item);
+        return !isCopied(open.list) && areAlike(item, open.item) &&
+               (open.isBeside || copied_.goesOn(list) || copied_.cameFrom(open.list, item));
       });
       if (above != open_.rend()) {
         numbering_.moveList(list, above->list);
@@ -90,6 +95,19 @@ class TextEditorNumbering::OpenLists {
                        [&](const Open& open) { return !isCopied(open.list) && open.isBeside; });
   }
 
+  bool isBeside(const Open& above, int item) const {
+    const bool isNext = item == copied_.end && copied_.goesOn(above.list);
+    return above.isBeside || (isNext && copied_.cameFrom(listAt(item), above.item));
+  }
+
+  // Sub-clauses that come to stand above their clause aren't the beginning of those below it.
+  bool isBelowOther(int item, const Open& above) const {
+    return std::any_of(open_.begin(), open_.end(), [&](const Open& open) {
+      return open.item >= copied_.end && open.item > above.item &&
+             copied_.origins.beganBefore(open.list, listAt(item));
+    });
+  }
+
   // Behind the copy, a list may go on that has lost its beginning to it.
   void readOther(int item) {
     const int list = listAt(item);
@@ -97,8 +115,8 @@ class TextEditorNumbering::OpenLists {
       const auto above = std::find_if(open_.rbegin(), open_.rend(), [&](const Open& open) {
         return open.list == list || areAlike(item, open.item);
       });
-      if (above != open_.rend() && isCopied(above->list) && above->isBeside &&
-          (!isWhole(above->item) || numbering_.itemBefore(item) < 0)) {
+      if (above != open_.rend() && isCopied(above->list) && isBeside(*above, item) &&
+          (!isWhole(above->item) || numbering_.itemBefore(item) < 0) && !isBelowOther(item, *above)) {
         numbering_.moveList(above->list, list);
         above->list = list;
       }
@@ -111,6 +129,13 @@ class TextEditorNumbering::OpenLists {
   std::vector<Open> open_;
   std::set<int> lasting_;  // that go on behind items of those around them
 };
+
+void TextEditorNumbering::putBackIntoLists(CopiedLists& copied) {
+  for (int i = copied.begin; i < copied.end; ++i)
+    if (const int list = copied.origins.listOf(i - copied.begin); isItem(i) && list >= 0)
+      stateAt(i).list = list;
+  copied.firstList = ListNumberingState::kNoList;
+}
 
 void TextEditorNumbering::joinCopiedLists(const CopiedLists& copied, const ListBeginnings& begun) {
   const Change change(*this, begun);

@@ -5,6 +5,7 @@
 #include <set>
 #include <vector>
 
+#include "text/model/lists/list_origins.h"
 #include "text/model/lists/typed_label.h"
 #include "text/model/paragraph_format.h"
 #include "text/model/selection_offsets_guard.h"
@@ -26,7 +27,6 @@ class ListBeginnings {
  public:
   explicit ListBeginnings(const TextEditor& editor);
   void giveTo(ListNumberingState& first) const;
-  int lastList() const { return lists_.empty() ? ListNumberingState::kNoList : lists_.rbegin()->first; }
 
  private:
   struct Numbers {
@@ -61,11 +61,15 @@ class TextEditorNumbering {
   int findLists(int first, int end, int known = 0);
   struct CopiedLists {
     bool goesOn(int list) const { return list == firstList && !haveHeading; }
+    bool cameFrom(int list, int item) const { return origins.listOf(item - begin) == list; }
     int begin;
     int end;        // the paragraph with the rest
     int firstList;  // the others come behind it
     bool haveHeading;
+    const ListOrigins& origins;
   };
+  // For what was cut from there just now: nothing is left to be joined.
+  void putBackIntoLists(CopiedLists& copied);
   // Joins lists that are written alike, where no item stands between that ends them: the first copied one
   // goes on in that around it, also behind plain text, and others where one of the two has lost its
   // beginning. One that has lost its own and finds none begins anew among other items. The rest keep their
@@ -161,7 +165,8 @@ class TextEditorNumbering {
   int itemBefore(int item) const;
   int itemBehind(int item) const;
   int anyItemBefore(int paragraph) const;
-  int newList() const;
+  // No other text has one with its number, nor has this one had it.
+  static int newList();
   using Fit = bool (ListNumberingState::*)(const ListNumberingState&) const;
   // Of the items before a paragraph, the nearest in whose list it fits.
   int fittingItemBefore(int paragraph, const ListNumberingState& state, Fit fits) const;

@@ -83,10 +83,9 @@ int TextEditorNumbering::anyItemBefore(int paragraph) const {
   return paragraph;
 }
 
-int TextEditorNumbering::newList() const {
-  int last = begun_ ? begun_->lastList() : ListNumberingState::kNoList;  // which may have gone since
-  for (const auto& paragraph : editor_.paragraphs()) last = std::max(last, paragraph->listState.list);
-  return last + 1;
+int TextEditorNumbering::newList() {
+  static int last = ListNumberingState::kNoList;
+  return ++last;
 }
 
 int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingState& state, Fit fits) const {
@@ -103,7 +102,7 @@ int TextEditorNumbering::findLists(int first, int end, int known) {
       std::erase_if(last, [&](int other) { return stateAt(other).list == stateAt(item).list; });
       last.push_back(item);
     }
-  int next = newList(), firstList = ListNumberingState::kNoList;
+  int firstList = ListNumberingState::kNoList;
   for (int item = first; item < end; ++item) {
     if (!isItem(item)) continue;
     ListNumberingState& state = stateAt(item);
@@ -114,7 +113,7 @@ int TextEditorNumbering::findLists(int first, int end, int known) {
     auto before = nearest(&ListNumberingState::follows);
     if (before == last.rend()) before = nearest(&ListNumberingState::isBelow);
     if (before == last.rend()) {
-      state.list = next++;
+      state.list = newList();
     } else {
       state.list = stateAt(*before).list;
       last.erase(std::next(before).base());

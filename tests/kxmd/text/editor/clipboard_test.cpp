@@ -276,6 +276,17 @@ TEST_F(TextFromOutside, ClausesThatMoveWithASubClauseTakeNewNumbers) {
   }
 }
 
+TEST_F(TextFromOutside, ClausesThatArePutBackAtOnceHaveTheirNumbers) {
+  const std::wstring clauses = L"1.\tA\\P1.1 x\\P-\ty\\P\\P2.\tB\\P3.\tC";
+  for (int lines = 1; lines < 6; ++lines) {
+    std::vector<EditStep> steps(static_cast<std::size_t>(lines), L"!key shift+down");
+    for (const wchar_t* step : {L"!key shift+home", L"!key ctrl+x", L"!key ctrl+z", L"!key ctrl+y",
+                                L"!key ctrl+v", L"!key ctrl+z", L"!key ctrl+y", L"!key ctrl+end", L"q"})
+      steps.emplace_back(step);
+    EXPECT_EQ(withoutIndents(after(clauses.c_str(), steps)), clauses + L"q") << lines;
+  }
+}
+
 // "Enter" is pressed behind the text, and in the new item the first two sub-clauses are put in.
 TEST_F(TextFromOutside, SubClausesBeginAnewBelowAnotherClause) {
   const std::vector<EditStep> copy{L"!key down",   L"!key home",     L"!key shift+down", L"!key shift+end",

@@ -187,6 +187,13 @@ class PlainLists {
     };
     std::vector<Paragraph> paragraphs;
     std::wstring rest;  // behind the last end of a paragraph
+    // Where they came from, with the lists of the whole text.
+    int listOf(std::size_t i) const {
+      return i < paragraphs.size() ? lists[static_cast<std::size_t>(first) + i] : -1;
+    }
+    std::vector<int> lists;
+    int first = 0;
+    bool areWhole = false;
   };
   void copy() {
     if (start() == end()) return;
@@ -199,7 +206,7 @@ class PlainLists {
     const auto isWhole = [&](int i) {
       return start() <= Place{i, 0} && (end().paragraph > i || end() == endOf(i));
     };
-    const bool isEndWhole = isWhole(end().paragraph),
+    const bool isEndWhole = !takesWholeParagraphs() && isWhole(end().paragraph),
                isStartWhole =
                    isWhole(start().paragraph) && (isEndWhole || start().paragraph < end().paragraph);
     for (int i = start().paragraph; i <= end().paragraph; ++i) {
@@ -212,6 +219,9 @@ class PlainLists {
       else
         text.paragraphs.push_back({words, i > start().paragraph || isStartWhole ? numbers[i] : Numbers()});
     }
+    text.lists = lists();
+    text.first = start().paragraph;
+    text.areWhole = takesWholeParagraphs();
     return text;
   }
   void cut() {
@@ -401,9 +411,8 @@ class PlainLists {
       if (at(i).isItem()) now.begins[at(i).list] = numbers[i];
   }
   int newList(Numbers begin) {
-    const int list = now.begins.empty() ? 0 : now.begins.rbegin()->first + 1;
-    now.begins[list] = std::move(begin);
-    return list;
+    now.begins[++lastList] = std::move(begin);
+    return lastList;
   }
   void moveList(int from, int to) {
     for (Paragraph& paragraph : now.paragraphs)
@@ -444,6 +453,19 @@ class PlainLists {
     return part.labels();
   }
 
+  std::vector<int> lists() const {
+    std::vector<int> all;
+    for (const Paragraph& paragraph : now.paragraphs) all.push_back(paragraph.isItem() ? paragraph.list : -1);
+    return all;
+  }
+  // Whether whole paragraphs were cut from there, and nothing has changed since.
+  bool hasLeft(const Copied& text, const Place& place) const {
+    std::vector<int> left = text.lists;
+    const auto first = left.begin() + text.first;
+    left.erase(first, first + std::ssize(text.paragraphs));
+    return text.areWhole && place == Place{text.first, 0} && left == lists();
+  }
+
   void insertCopied(const Copied& text, bool hasFormat, bool beginsInParagraph = false) {
     const auto [p, letter] = start();
     Paragraph& caret = at(p);
@@ -455,6 +477,7 @@ class PlainLists {
       caret.words = before + caret.words;
       return placeCaret({p, letter + length}, false);
     }
+    const bool isPutBack = hasFormat && hasLeft(text, {p, letter});
     const int lastKnown = now.begins.empty() ? -1 : now.begins.rbegin()->first;
     std::vector<Numbers> numbers = labels();
     std::vector<std::pair<int, Numbers>> items;
@@ -469,12 +492,23 @@ class PlainLists {
     const Paragraph rest = at(end);
     if (hasFormat && rest.isItem() && (letter > 0 || beginsInParagraph))
       at(p).level = rest.level, at(p).list = rest.list, numbers[p] = numbers[end];
-    if (first >= 0) joinCopied(p, end, lastKnown, !rest.isItem() && isSection(text) ? -1 : first, numbers);
+    if (isPutBack) {
+      for (const auto& [i, label] : items) at(i).list = text.listOf(static_cast<std::size_t>(i - p));
+      for (int i = count(); i-- > 0;)
+        if (at(i).isItem()) now.begins[at(i).list] = numbers[i];
+    } else if (first >= 0) {
+      joinCopied(text, p, lastKnown, !rest.isItem() && isSection(text) ? -1 : first, numbers);
+    }
     placeCaret({end, length}, false);
   }
   // An item ends the lists that began behind its own. The list that goes on joins one that hasn't ended;
   // another one does that has lost its beginning, or is the lost beginning of what follows the copy.
-  void joinCopied(int p, int end, int lastKnown, int goingOn, const std::vector<Numbers>& numbers) {
+  void joinCopied(const Copied& text, int p, int lastKnown, int goingOn,
+                  const std::vector<Numbers>& numbers) {
+    const int end = p + static_cast<int>(text.paragraphs.size());
+    const auto cameFrom = [&](int list, int i) {
+      return text.listOf(static_cast<std::size_t>(i - p)) == list;
+    };
     const auto isWhole = [&](int i) {
       return std::ranges::all_of(numbers[static_cast<std::size_t>(i)], [](int n) { return n == 1; });
     };
@@ -502,17 +536,20 @@ class PlainLists {
     for (int i = 0; i < count(); ++i) {
       if (!at(i).isItem()) {
         for (Open& one : open)
-          if (!isBlank(i) || (one.list > lastKnown && isWhole(one.item))) one.isBeside = false;
+          if (one.list > lastKnown ? isWhole(one.item) || !(isBlank(i) || (i >= p && i < end)) : !isBlank(i))
+            one.isBeside = false;
         continue;
       }
       const int list = at(i).list;
       const auto isOwn = [&](const Open& one) { return one.list == at(i).list; };
       if (list > lastKnown && std::ranges::none_of(open, isOwn) && (list == goingOn || !isWhole(i))) {
         const auto above = std::find_if(open.rbegin(), open.rend(), [&](const Open& one) {
-          return one.list <= lastKnown && (one.isBeside || list == goingOn);
+          return one.list <= lastKnown && (one.isBeside || list == goingOn || cameFrom(one.list, i));
         });
         if (above != open.rend()) moveList(list, above->list);
-      } else if (i >= end && !open.empty() && open.back().list > lastKnown && open.back().isBeside &&
+      } else if (i >= end && !open.empty() && open.back().list > lastKnown &&
+                 (open.back().isBeside ||
+                  (i == end && open.back().list == goingOn && cameFrom(list, open.back().item))) &&
                  (!isWhole(open.back().item) || itemBefore(i) < 0)) {
         moveList(open.back().list, list);
         open.back().list = list;
@@ -531,9 +568,10 @@ class PlainLists {
   }
 
   // Without the paragraph that only the end of the selection touches.
-  int lastChosen() const {
-    const bool areWhole = start().paragraph < end().paragraph && start().letter == 0 && end().letter == 0;
-    return end().paragraph - (areWhole && !isEverythingSelected());
+  int lastChosen() const { return end().paragraph - takesWholeParagraphs(); }
+  bool takesWholeParagraphs() const {
+    return start().paragraph < end().paragraph && start().letter == 0 && end().letter == 0 &&
+           !isEverythingSelected();
   }
   bool isEverythingSelected() const {
     return start() != end() && start() == Place{} && end() == endOf(count() - 1);
@@ -541,8 +579,7 @@ class PlainLists {
   void removeSelected(bool endsList) {
     const Place from = start(), to = end();
     if (from == to) return;
-    const bool areWhole = from.paragraph < to.paragraph && from.letter == 0 && to.letter == 0;
-    if (areWhole && !isEverythingSelected()) {
+    if (takesWholeParagraphs()) {
       now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
       return placeCaret(from, false);
     }
@@ -616,5 +653,6 @@ class PlainLists {
   }
 
   Copied copied;
+  int lastList = -1;
   PlainHistory<State> history;
 };

@@ -1,3 +1,6 @@
+#include <array>
+
+#include "access/clipboard_access.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/kxmd/text/model/lists/numbered_text.h"
@@ -43,24 +46,43 @@ class CopiedLists : public NumberedText {
     return text;
   }
 
+  std::wstring withRemarks(const std::wstring& outline) {
+    std::wstring text;
+    for (const wchar_t c : outline) {
+      text += c;
+      if (c != L'/') continue;
+      for (int more = below(3); more > 0; --more) text += std::array{L"/", L"n/", L"1.1 n/"}[below(3)];
+    }
+    return text + L"z/";
+  }
+
   void copyLines(int first, int end) {
+    {
+      const ClipboardAccess clipboard(owner);
+      EmptyClipboard();
+    }
     editor.setSelectionRange(editor.paragraphStartLocation(first), editor.paragraphStartLocation(end));
-    ASSERT_TRUE(editor.copyToClipboard(window));
+    ASSERT_TRUE(editor.copyToClipboard(owner));
   }
   void cutLines(int first, int end) {
     copyLines(first, end);
     numbering.unlinkSelectedParagraphs(false);
     editor.deleteSelection();
   }
-  void paste() { ASSERT_TRUE(editor.pasteFromClipboard(window, PasteMode::Everything, false)); }
+  void paste() { ASSERT_TRUE(editor.pasteFromClipboard(owner, PasteMode::Everything, false)); }
 
   RandomNumbers random;
-  const HWND window = host.machine.windows.create({});
+  const HWND ownWindow = host.machine.windows.create({});
+  const HWND foreignWindow = host.machine.windows.create({.process = kThisProcess + 1});
+  HWND owner = ownWindow;
 };
 
 TEST_F(CopiedLists, LinesThatArePutBackAtOnceChangeNothing) {
   for (int round = 0; round < 100 && !HasFailure(); ++round) {
-    const std::wstring outline = written(anyOutline(), anyMarks());
+    // Only the text itself knows where remarks belonged.
+    owner = round % 2 ? ownWindow : foreignWindow;
+    std::wstring outline = written(anyOutline(), anyMarks());
+    if (owner == ownWindow) outline = withRemarks(outline);
     load(outline);
     const int first = below(editor.paragraphCount() - 1),
               end = first + 1 + below(editor.paragraphCount() - 1 - first);
@@ -87,6 +109,31 @@ TEST_F(CopiedLists, WhatIsPutWithinALineLeavesItsMark) {
   editor.setCaret(editor.paragraphStartLocation(0).next(LineEnds::Skip));
   paste();
   EXPECT_EQ(textOf(editor), L"1.>ax/1)>y/2.>b/1)>x/2)>y/3)>z/");
+}
+
+TEST_F(CopiedLists, ClausesTakeTheirRemarksAlong) {
+  const wchar_t* remarks = L"1.>A/N/->p/2.>B/M/->q/3.>C/4.>D/";
+  const struct {
+    const wchar_t* before;
+    int first, end;
+    bool moves;
+    int place;
+    const wchar_t* after;
+  } cases[] = {
+      {remarks, 3, 6, true, 0, L"1.>B/M/->q/2.>A/N/->p/3.>C/4.>D/"},
+      {remarks, 3, 6, false, 0, L"1.>B/M/->q/2.>A/N/->p/3.>B/M/->q/4.>C/5.>D/"},
+      {remarks, 0, 3, false, 0, L"1.>A/N/->p/2.>A/N/->p/3.>B/M/->q/4.>C/5.>D/"},
+      {L"1.>A//N/1)>x/2.>B/1)>y/3.>C/4.>D/", 5, 7, false, 3, L"1.>A//N/1)>y/2.>C/1)>x/3.>B/1)>y/4.>C/5.>D/"},
+      {L"1.>A/a)>x/b)>y/2.>B/", 1, 2, false, 0, L"a)>x/1.>A/a)>x/b)>y/2.>B/"},
+      {L"1.>A/a)>x/b)>y/2.>B/", 1, 2, true, 0, L"a)>x/1.>A/a)>y/2.>B/"},
+  };
+  for (const auto& c : cases) {
+    load(c.before);
+    c.moves ? cutLines(c.first, c.end) : copyLines(c.first, c.end);
+    goTo(c.place);
+    paste();
+    EXPECT_EQ(textOf(editor), c.after) << c.first << " to " << c.end;
+  }
 }
 
 // With all that is below them, to where others of their level may stand.
