@@ -48,7 +48,7 @@ TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
   EXPECT_EQ(entityCount(), 2);
   type({L"textedit", L"!pick 10.5,7.5", L"!key end", L" line", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
-  type({L"textedit", L"last", L"!key end", L"s", L"!key enter", L"list last", L""});
+  type({L"textedit", L"last", L"!key end", L"s", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second lines\n"), std::wstring::npos);
 }
 
