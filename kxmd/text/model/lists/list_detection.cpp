@@ -86,8 +86,8 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, const TextAround& 
   const bool isInList = caretItem.isInList();
   if (!around.isBefore) unlinkParagraph(first, LabelCharacters::Remove);
   const std::vector<int> made = makeTypedItems(around.isBefore ? first + 1 : first, last, isInList);
-  const bool leavesList = isInList && caretItem.isDividedOff && !around.isBefore && !around.isBehind &&
-                          findSubNumberEnd(editor_, first);
+  const bool isNewLine = !around.isBefore && (first < last || (caretItem.isDividedOff && !around.isBehind));
+  const bool leavesList = isInList && isNewLine && findSubNumberEnd(editor_, first);
   const bool isFirstNew = leavesList || (!made.empty() && made.front() == first);
   if (isInList && !around.isBefore && !isFirstNew) setState(first, caretItem);
   if (made.empty() && !leavesList) return false;

@@ -312,6 +312,8 @@ TEST_F(TextFromOutside, PastedLinesKeepTheirMarksAndLeaveThoseOfOthers) {
       {L"1.\tA\\P1)\tx\\P2.\tB", beforeLast, L"2) y\n", L"1.\tA\\P1)\tx\\P2)\ty\\P2.\tqB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n", L"1.\tA\\P2.\tx\\P3.\tqB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n3. y\n", L"1.\tA\\P2.\tx\\P3.\ty\\P4.\tqB"},
+      {L"1.\tA\\P2.\tB", beforeLast, L"1.1 x\n1.2 y\n", L"1.\tA\\P1.1 x\\P1.2 y\\P2.\tqB"},
+      {L"1.\tA\\P2.\tB", beforeLast, L"1.1 ", L"1.\tA\\P2.\t1.1 qB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"- x\nNote: ", L"1.\tA\\P-\tx\\P2.\tNote: qB"},
   };
   for (const auto& c : cases) {
