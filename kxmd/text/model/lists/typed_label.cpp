@@ -101,10 +101,10 @@ std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int
   }
 }
 
-std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph) {
-  const TextEditorParagraph* clause = editor.paragraphAt(paragraph - 1);
-  const KxString number = clause ? clause->listState.plainSubNumber() : KxString();
-  if (number.isEmpty()) return {};
+namespace {
+
+std::optional<TextEditorLocation> findNumberEnd(const TextEditor& editor, int paragraph,
+                                                const KxString& number) {
   TextEditorLocation at = editor.paragraphStartLocation(paragraph);
   for (const wchar_t character : number.view()) {
     const TextEditorFragment* fragment = at.getFragment();
@@ -115,6 +115,30 @@ std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int
   }
   const TextEditorFragment* blank = at.getFragment();
   return blank && isLabelSeparator(*blank) ? std::optional(at.next(LineEnds::Skip)) : std::nullopt;
+}
+
+// Further down in a clause only one that goes on: the first may be a value, as in "1.1 m".
+KxString nextSubNumber(const TextEditor& editor, int paragraph) {
+  int clause = paragraph - 1;
+  while (clause >= 0 && editor.paragraphAt(clause)->listState.plainSubNumber().isEmpty()) --clause;
+  if (clause < 0) return {};
+  const ListNumberingState& state = editor.paragraphAt(clause)->listState;
+  const KxString first = state.plainSubNumber();
+  const std::wstring_view above = first.view().substr(0, first.view().size() - 1);
+  KxString next = first;
+  unsigned last = 0;
+  for (int i = clause + 1; i < paragraph; ++i) {
+    if (editor.paragraphAt(i)->listState.isInList() || !findNumberEnd(editor, i, next)) continue;
+    next = std::wstring(above) + std::wstring(formatListNumber(++last + 1, state.type()).view());
+  }
+  return last > 0 || clause == paragraph - 1 ? next : KxString();
+}
+
+}  // namespace
+
+std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph) {
+  const KxString number = nextSubNumber(editor, paragraph);
+  return number.isEmpty() ? std::nullopt : findNumberEnd(editor, paragraph, number);
 }
 
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {

@@ -17,8 +17,8 @@ enum class LabelSeparator {
 std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int paragraph,
                                                    LabelSeparator separator);
 
-// The place behind the blank of a number that belongs below the clause above, as "1.1" does behind "1.". It
-// is no label: a list would write "1.1.".
+// The place behind the blank of a number that comes next below the clause above, as "1.1" does behind "1.",
+// and "1.2" further down. It is no label: a list would write "1.1.".
 std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph);
 
 struct TypedLabel {

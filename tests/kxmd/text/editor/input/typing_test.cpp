@@ -231,6 +231,9 @@ TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
   } cases[] = {
       {{L"1. General", L"1.1 Scope", L"1.2 Extent", L"2. Concrete", L"2.1 Mix", L"Dry", L"3. Steel"},
        L"1.>General/1.1 Scope/1.2 Extent/2.>Concrete/2.1 Mix/Dry/3.>Steel"},
+      {{L"1. General", L"1.1 Scope", L"- one", L"1.5 m", L"1.2 Extent", L"- two", L"1.3 Aim", L"2. Concrete"},
+       L"1.>General/1.1 Scope/->one/->1.5 m/1.2 Extent/->two/1.3 Aim/2.>Concrete"},
+      {{L"1. Cables", L"- red", L"1.1 m"}, L"1.>Cables/->red/->1.1 m"},
       {{L"1) General", L"1.1 Scope", L"2) Concrete"}, L"1)>General/1.1 Scope/2)>Concrete"},
       {{L"1. General", L"1.1. Scope", L"1.1.1 Walls", L"1.2. Aim"},
        L"1.>General/1.1.>Scope/1.1.1 Walls/1.2.>Aim"},
