@@ -4,11 +4,9 @@
 
 #include "benchmarks/typed_host.h"
 #include "host/commands/new_entity.h"
-#include "host/kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
-#include "platform/machine/files.h"
 
 // OPEN and SAVEAS of a drawing that shows as many others. Each benchmark tells its limit beside what it took,
 // in milliseconds.
@@ -26,17 +24,8 @@ void attach(KxDbDatabase& drawing, const wchar_t* name, const wchar_t* file) {
 
 struct ShowingHost : TypedHost {
   explicit ShowingHost(std::int64_t count) {
-    host.variables.set(L"FILEDIA", short{0});
-    does({L"circle 0,0 5", L"saveas", L"C:\\part.dwg"});
-    std::string part;
-    host.machine.files.read(L"C:\\part.dwg", part);
-    does({L"erase all", L""});
-    for (int i = 0; i < count; ++i) {
-      const std::wstring name = text::format(L"part %d", i), file = text::format(L"C:\\refs\\%s.dwg", name);
-      host.machine.files.makeFolder(L"C:\\refs");
-      host.machine.files.replace(file, part);
-      attach(drawing(), name.c_str(), file.c_str());
-    }
+    for (int number = 0; const std::wstring& file : saveParts(count))
+      attach(drawing(), text::format(L"part %d", number++).c_str(), file.c_str());
     does({L"saveas", L"C:\\house.dwg"});
   }
 };

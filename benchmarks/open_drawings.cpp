@@ -3,29 +3,17 @@
 #include <cstdlib>
 
 #include "benchmarks/typed_host.h"
-#include "host/kxcore/variables.h"
-#include "platform/machine/files.h"
 
 // What is done to many drawings, one beside the other. All of it takes two seconds for 300 at the most.
 namespace {
 
 struct HostOfMany : TypedHost {
-  explicit HostOfMany(std::int64_t count) {
-    host.variables.set(L"FILEDIA", short{0});
-    does({L"circle 0,0 5", L"saveas", L"C:\\part.dwg"});
-    std::string part;
-    host.machine.files.read(L"C:\\part.dwg", part);
-    host.machine.files.makeFolder(L"C:\\parts");
-    for (int i = 0; i < count; ++i) {
-      files.push_back(text::format(L"C:\\parts\\part %d.dwg", i));
-      host.machine.files.replace(files.back(), part);
-    }
-  }
+  explicit HostOfMany(std::int64_t count) : files(saveParts(count)) {}
   void expectFailedNowhere() const {
     if (host.machine.user.hasFailed) std::abort();
   }
 
-  std::vector<std::wstring> files;
+  const std::vector<std::wstring> files;
 };
 
 void openMany(benchmark::State& state) {

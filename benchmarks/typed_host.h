@@ -6,8 +6,10 @@
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/loaded_module.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 
@@ -16,6 +18,20 @@ struct TypedHost {
   void does(const std::vector<const wchar_t*>& steps) {
     for (const wchar_t* step : steps) host.machine.user.does(step);
     host.commandLine.run();
+  }
+  // Files with a small drawing each.
+  std::vector<std::wstring> saveParts(std::int64_t count) {
+    host.variables.set(L"FILEDIA", short{0});
+    does({L"circle 0,0 5", L"saveas", L"C:\\part.dwg", L"erase all", L""});
+    std::string part;
+    host.machine.files.read(L"C:\\part.dwg", part);
+    host.machine.files.makeFolder(L"C:\\parts");
+    std::vector<std::wstring> files;
+    for (int i = 0; i < count; ++i) {
+      files.push_back(text::format(L"C:\\parts\\part %d.dwg", i));
+      host.machine.files.replace(files.back(), part);
+    }
+    return files;
   }
   void undo() { document.database->state().journal.undo(); }
   KxDbDatabase& drawing() { return *document.database; }
