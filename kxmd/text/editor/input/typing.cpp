@@ -208,7 +208,10 @@ void InplaceKeyboard::newParagraph() {
   model.paragraphAt(paragraph + 1)->listState.isDividedOff = true;
   {
     const SelectionOffsetsGuard selection(model);
-    if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);
+    if (ListNumberingState& item = model.paragraphAt(paragraph)->listState; item.isInList()) {
+      item.isMarkTyped = true;  // whoever goes on to the next one has kept it
+      numbering.continueListInNext(paragraph);
+    }
     session_.hideAutoNumberControl();
     session_.notifyObservers(kListChanged);
     model.commitContents();
