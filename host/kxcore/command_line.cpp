@@ -182,7 +182,7 @@ void CommandLine::run() {
       continue;
     }
     User& user = host_.machine.user;
-    if (typed.status != RTNORM && user.isOfJob() && !typed.isMarked) continue;
+    if (typed.status != RTNORM && user.isOfJob()) continue;
     // What a script has typed last is repeated behind it, and not the command that went on with it.
     const bool isResume = text::equalNoCase(typed.text, L"RESUME");
     if (typed.status == RTNORM && !isResume && isKnown(typed.text)) last_ = typed.text;

@@ -86,11 +86,6 @@ bool takesKey(std::wstring_view key) {
   return isTableEdited() || (movesChoice(key) && !Host::current().selection.choice().forCommand().empty());
 }
 
-bool standsForEnter(const Step& step) {
-  return (step.verb == L"key" && step.argument == L"enter") ||
-         (step.verb == L"type" && step.argument.empty());
-}
-
 // With its height where that isn't the one that points without a height have.
 std::wstring written(const KxGePoint3d& picked) {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
@@ -136,10 +131,6 @@ class Prompts::QuestionWait : public Wait {
   Taken take(const Step& given) override {
     wasInTable_ = isTableEdited();
     const bool isForTable = question_.mayEnd && wasInTable_;
-    if (question_.mayEnd && standsForEnter(given) && !isForTable && !hasFieldWithFocus()) {
-      answer = Step{.verb = L"enter", .isMarked = true};
-      return Taken::Yes;
-    }
     if (given.verb == L"type" && !isForTable && !hasFieldWithFocus()) return Taken::Refused;
     if (given.verb == L"esc" && isForTable)
       return Machine::current().input.takeTyped(given) ? Taken::Yes : Taken::No;
@@ -187,7 +178,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
                              : question.quotes ? firstNameOf(step->argument)
                                                : firstWordOf(step->argument);
   machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
-  return {.status = typed.empty() ? RTNONE : RTNORM, .text = typed, .isMarked = step->isMarked};
+  return {typed.empty() ? RTNONE : RTNORM, typed};
 }
 
 std::optional<std::wstring> Prompts::keywordIn(std::wstring_view typed, const wchar_t* prompt) const {

@@ -15,7 +15,6 @@ class Prompts {
     int status = 0;
     std::wstring text;
     std::optional<KxGePoint3d> picked = {};
-    bool isMarked = false;  // a step that stands for Enter, which an empty line of a job may not mean
   };
   // Takes the answer, or answers a text that says what is wrong with it.
   using Parser = std::function<std::wstring(const Answer&)>;

@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "strings/characters.h"
+#include "strings/one_of.h"
+
 bool saysSomething(std::wstring_view line) {
-  const std::size_t start = line.find_first_not_of(L" \u3000\t\r");
-  return start != line.npos && line[start] != L';';
+  constexpr std::wstring_view kBlanks = L" \u3000\t\r";
+  const std::wstring_view said = text::trim(line, kBlanks);
+  return !said.empty() && said[0] != L';' && !text::isOneOf(said, {L"!key enter", L"!enter"});
 }
 
 std::optional<std::wstring> Lines::take() {

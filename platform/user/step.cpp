@@ -18,7 +18,7 @@ Step written(std::wstring_view line) {
           .argument = std::wstring(isExact          ? argument
                                    : verb == L"set" ? argument.substr(start)
                                                     : text::trim(argument)),
-          .isMarked = verb == L"text" || verb == L"enter"};
+          .isMarked = verb == L"text"};
 }
 
 }  // namespace

@@ -10,8 +10,7 @@ struct Step {
   std::wstring verb;
   std::wstring argument = {};
   bool byScript = false;
-  bool isMarked =
-      false;  // as typed, by "!text" or "!enter": it presses no button, and isn't just an empty line
+  bool isMarked = false;  // as text, by "!text", so that it presses no button
 
   // What a line means where lines are read so.
   enum class Reading {

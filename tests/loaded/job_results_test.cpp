@@ -195,6 +195,8 @@ TEST_F(JobResults, AskForNoViewUnlessAnAnswerFollows) {
                   {"close\n\n; the next one\n"},
                   {"closeall\n"},
                   {"close\nno\n"},
+                  {"close\n!key enter\n"},
+                  {"closeall\n!enter\n"},
                   {"close\n; its view\n!click yes\n", true},
                   {"closeall\ny\n", true}};
   for (const auto& [lines, savesView] : kClosing)
@@ -206,6 +208,8 @@ TEST_F(JobResults, AskForNoViewUnlessAnAnswerFollows) {
   EXPECT_TRUE(run(By::Script, false, begin + "close no open C:\\next.dwg\ncircle 7,7 1\nqsave\n")) << shown_;
   EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 1) << shown_;
   EXPECT_FALSE(run(By::File, true, begin + "circle 7,7 1\nclose\n" + next)) << "it isn't only the view";
+  run(By::File, true, "open\nC:\\next.dwg\ncircle 7,7 1\n" + begin + "closeall\n!key enter\nno\n");
+  EXPECT_EQ(circlesIn(L"C:\\next.dwg"), 0) << "the answer is for the other drawing" << shown_;
 }
 
 TEST_F(JobResults, AskForNoViewBeforeFILEOPEN) {
@@ -216,6 +220,7 @@ TEST_F(JobResults, AskForNoViewBeforeFILEOPEN) {
     const std::string saving = by == By::Script ? "no" : "yes", dropping = by == By::Script ? "yes" : "no";
     const std::pair<std::string, bool> kOpening[] = {{"fileopen C:\\next", false},
                                                      {"fileopen\n; the next one\nC:\\next.dwg", false},
+                                                     {"fileopen\n!key enter\nC:\\next", false},
                                                      {"fileopen " + dropping + " C:\\next", false},
                                                      {"fileopen\n" + dropping + "\nC:\\next", false},
                                                      {"fileopen " + saving + " C:\\next", true}};
@@ -244,6 +249,7 @@ TEST_F(JobResults, MissNothingButWorkBehindQUIT) {
   } kEnds[] = {{"quit\nquit\n"},
                {"script\nC:\\end\nquit\n"},
                {"zoom 0,0 50,50\nquit\n_QUIT no\n\n; done\n"},
+               {"zoom 0,0 50,50\nquit\n!key enter\n"},
                {"quit\ncircle 7,7 1\nquit\n", false},
                {"script\nC:\\end\nopen\nC:\\old\n", false}};
   for (const auto& [lines, isFine] : kEnds)
@@ -284,12 +290,13 @@ TEST_F(JobResults, LoseNothingBehindEmptyLines) {
                  {"mslide\nC:\\d\n"},
                  {"circle 5,5 1\n", 1},
                  {"circle 5,5 1\ncopyclip last\n\nsaveas\nC:\\a\nnew\npasteorig\n", 1}};
-  for (const auto& [before, circles] : kBefore)
-    for (const By by : {By::File, By::Pipe, By::Script}) {
-      const std::string more = "\ncircle 7,7 1\nsaveas\nC:\\done\n\nlist all\n\n\n";
-      EXPECT_TRUE(run(by, by != By::Script, before + more)) << before << shown_;
-      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), circles + 1) << before << shown_;
-    }
+  for (const std::string enter : {"\n", "!key enter\n", "!enter\n"})
+    for (const auto& [before, circles] : kBefore)
+      for (const By by : {By::File, By::Pipe, By::Script}) {
+        const std::string more = enter + "circle 7,7 1\nsaveas\nC:\\done\n" + enter + "list all\n\n" + enter;
+        EXPECT_TRUE(run(by, by != By::Script, before + more)) << before << shown_;
+        EXPECT_EQ(circlesIn(L"C:\\done.dwg"), circles + 1) << before << shown_;
+      }
   for (const By by : {By::File, By::Pipe, By::Script}) {
     const bool hasDialogs = by != By::Script;
     EXPECT_TRUE(run(by, hasDialogs, "circle 1,1 1\nsaveas\nC:\\done\nscript\nC:\\next\n")) << shown_;
@@ -301,14 +308,6 @@ TEST_F(JobResults, LoseNothingBehindEmptyLines) {
         << shown_;
     EXPECT_EQ(circlesIn(L"C:\\b.dwg"), 1) << shown_;
   }
-}
-
-TEST_F(JobResults, RepeatACommandWhereAStepStandsForEnter) {
-  for (const std::string step : {"!key enter", "!type", "!enter"})
-    for (const By by : {By::File, By::Pipe, By::Script}) {
-      EXPECT_TRUE(run(by, false, "circle 5,5 1\n" + step + "\n9,9 1\nsaveas\nC:\\done\n")) << step << shown_;
-      EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 2) << step << shown_;
-    }
 }
 
 TEST_F(JobResults, TellNothingOfObjectsThatAreNotThere) {
