@@ -25,21 +25,13 @@ KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
   return association;
 }
 
-// Whether a factor such as 20 was meant for bare paper, where it stands for the scale that a viewport at 1:20
-// has.
-bool standsForScale(const KxDbDimension& dimension, double scale) {
-  constexpr double kRounding = 1e-6;
-  return dimension.dimlfac() > 1 && std::abs(dimension.dimlfac() * scale - 1) < kRounding;
-}
-
 // A dimension on paper shows the lengths of the model behind a viewport.
 void fitToViewport(const KxDbDimAssoc& association) {
   const KxDbViewport* viewport = viewportOf(association);
   const KxDbObjectPointer<KxDbDimension> dimension(viewport ? association.dimObjId() : KxDbObjectId(),
                                                    KxDb::kForWrite);
-  if (!dimension || viewport->customScale() <= 0) return;
-  if (standsForScale(*dimension, viewport->customScale())) dropUsersFactor(*dimension);
-  dimension->setDimlfac(-usersFactor(*dimension) / viewport->customScale());
+  if (dimension && viewport->customScale() > 0)
+    dimension->setDimlfac(-usersFactor(*dimension) / viewport->customScale());
 }
 
 }  // namespace

@@ -23,8 +23,6 @@ void keepUsersFactor(KxDbDimension& dimension) {
     dimension.setXData(kUsersFactor, {{.code = KxDbXDataItem::kReal, .real = factor}});
 }
 
-void dropUsersFactor(KxDbDimension& dimension) { dimension.setXData(kUsersFactor, KxArray<KxDbXDataItem>()); }
-
 void takeUsersFactor(KxDbDimension& dimension, const KxDbDimension& from) {
   const KxArray<KxDbXDataItem>* kept = from.xData(kUsersFactor);
   dimension.setXData(kUsersFactor, kept ? *kept : KxArray<KxDbXDataItem>());

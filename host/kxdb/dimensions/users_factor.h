@@ -7,7 +7,5 @@ class KxDbDimension;
 double usersFactor(const KxDbDimension& dimension);
 // Of a new one: keeps its factor as the user's if it isn't the style's.
 void keepUsersFactor(KxDbDimension& dimension);
-// Takes that of the style from then on.
-void dropUsersFactor(KxDbDimension& dimension);
 // The same as that of another one, also where that has none.
 void takeUsersFactor(KxDbDimension& dimension, const KxDbDimension& from);

@@ -79,8 +79,12 @@ int updateAssocDimlfac(const KxDbDimAssoc& association) {
   return 1;
 }
 
-// One below 0 holds the scale of a viewport, and the user's own is remembered beside it.
+// One below 0 counts on paper only, and not beside a viewport. Where it holds the scale of one, the user's
+// own is remembered; one that was brought along from elsewhere holds a scale that goes on counting.
 double factorForOthers(const KxDbDimension& dimension) {
+  const auto overridden = rememberedFactor(dimension, kOverridden);
   const double factor = dimension.dimlfac();
-  return factor < 0 ? rememberedFactor(dimension, kOverridden).value_or(factor) : factor;
+  if (overridden && (factor < 0 || factor == *overridden)) return *overridden;
+  const bool isOnPaper = dimension.database() && dimension.ownerId() == dimension.database()->paperSpaceId();
+  return isOnPaper && factor != styleFactor(dimension) ? -std::abs(factor) : factor;
 }

@@ -40,26 +40,17 @@ TEST_F(SheetValues, HaveTheFactorThatTheUserWants) {
   expectLasting(L"300.00");
   type({L"dimlinear 75,25 325,25 200,5"});
   expectLasting(L"5000.00");
+  host.variables.set(L"DIMLFAC", 20.0);  // as many as the scale of the sheet has
+  type({L"dimlinear 75,25 325,25 200,5"});
+  expectLasting(L"100000.00");
 }
 
-// A copy keeps the factor with which it shows the same number on bare paper.
-TEST_F(SheetValues, AreCountedLikeThoseOfADimensionThatMeasuresThePaper) {
-  show(L"pline 0,0 5000,0 5000,3000 0,3000 close");
-  type({L"dimlinear 75,25 325,25 200,15", L"copyclip last", L"", L"pasteclip 0,0", L"select last", L"",
-        L"addselected", L"10,210 30,210 20,220"});
-  EXPECT_EQ(last<KxDbDimension>().dimlfac(), 20);
-  expectLasting(L"400.00");
-}
-
-// The scale of the viewport isn't counted twice.
-TEST_F(SheetValues, AreThoseOfTheModelThoughTheFactorStandsForTheScaleOfTheSheet) {
+// The scale of the viewport isn't counted twice in a new one.
+TEST_F(SheetValues, AreThoseOfTheModelBesideADimensionThatMeasuresThePaper) {
   show(L"pline 0,0 5000,0 5000,3000 0,3000 close");
   type({L"dimlinear 75,25 325,25 200,15", L"copyclip last", L"", L"pasteclip 0,0", L"select last", L"",
         L"addselected", L"325,25 325,175 350,100"});
   expectLasting(L"3000.00");
-  host.variables.set(L"DIMLFAC", 20.0);
-  type({L"dimlinear 75,25 325,25 200,5"});
-  expectLasting(L"5000.00");
 }
 
 // Which holds the scale of the viewport beside the factor that the user wanted in the model.
