@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <set>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
@@ -60,29 +59,6 @@ const SheetTexts* knownOf(const KxDbTableLink& linked) {
   return linked.exchanged ? &*linked.exchanged->texts : nullptr;
 }
 
-void addKnown(const KxDbTableLink& linked, ListNumbers& numbers) {
-  if (const SheetTexts* known = knownOf(linked))
-    for (const auto& [place, text] : *known) numbers.known.insert(text);
-}
-
-// A table that is being changed can't tell.
-ListNumbers numbersShownBy(const KxDbDataLink& link) {
-  ListNumbers numbers = numbersOf(link.lastFile());
-  for (const KxDbObjectId& id : link.tableIds())
-    if (const KxDbObjectPointer<KxDbTable> table(id); table)
-      for (const KxDbTableLink& linked : KxArray<KxDbTableLink>(table->links()))
-        if (linked.link == link.objectId()) addKnown(linked, numbers);
-  return numbers;
-}
-
-// Those in numbers such as 1.250.
-std::set<wchar_t> doubtfulSigns(const SheetTexts& texts) {
-  std::set<wchar_t> signs;
-  for (const auto& [place, text] : texts)
-    if (isDoubtful(text)) signs.insert(text[text.find_first_of(L".,")]);
-  return signs;
-}
-
 std::wstring firstOf(const std::vector<std::wstring>& sentences) {
   constexpr std::size_t kShown = 5;
   std::wstring all;
@@ -128,7 +104,7 @@ ListNumbers numbersOfList(const KxDbDataLink& link, const LinkSource& source) {
     const KxDbObjectPointer<KxDbDataLink> other(id);
     if (!other || !other->lastFile().decimal) continue;
     const auto named = LinkSource::of(*other);
-    if (named && isSameFile(named->file, source.file)) return numbersShownBy(*other);
+    if (named && isSameFile(named->file, source.file)) return numbersOf(other->lastFile());
   }
   return {};
 }
@@ -191,8 +167,11 @@ bool LinkExchange::run(LinkDirection direction) {
 
 SheetReading LinkExchange::read(const LinkedTables& tables) {
   const KxCellRange range = neededFor(tables, source_, link_.objectId());
-  forEachRange(tables, link_.objectId(),
-               [&](const auto&, const KxDbTableLink& linked) { addKnown(linked, form_.numbers); });
+  forEachRange(tables, link_.objectId(), [&](const auto&, const KxDbTableLink& linked) {
+    if (const SheetTexts* known = knownOf(linked))
+      for (const auto& [place, text] : *known)
+        if (text.find(L',') != text.npos) form_.numbers.known.insert(text);
+  });
   SheetReading reading;
   reading.sheet = read(withRoomToGrow(range));
   known_.columns = reading.sheet.columns;
@@ -327,18 +306,15 @@ void LinkExchange::tell(const OwnChanges& own) {
     told_.push_back(text::format(L"Rows are new, and have nothing beside them: %s.", fewNames(own.bare)));
 }
 
-// Where the link or the cells had none with that sign before, or another program has written all of them.
+// Where the link or the cells had none before, or another program has written all of them.
 void LinkExchange::tellDoubtful(const KxDbTableLink& linked, const LinkedSheet& sheet,
                                 const SheetTexts& own) {
-  SheetTexts texts;
-  forEachText(source_, linked, sheet, [&](const auto&, const auto& place, const std::wstring& text) {
-    if (!own.contains(place)) texts[place] = text;
-  });
-  const SheetTexts* before = numbersOf(known_).isSettled ? knownOf(linked) : nullptr;
-  const std::set<wchar_t> known = before ? doubtfulSigns(*before) : std::set<wchar_t>(),
-                          present = doubtfulSigns(texts);
-  const bool areKnown = std::includes(known.begin(), known.end(), present.begin(), present.end());
-  if (areKnown && !sheet.writing.isWrittenAnew) return;
+  const auto hasAny = [](const SheetTexts& texts) {
+    return std::any_of(texts.begin(), texts.end(), [](const auto& cell) { return isDoubtful(cell.second); });
+  };
+  const SheetTexts* known = knownOf(linked);
+  const bool isKnown = numbersOf(known_).isSettled && known && hasAny(*known);
+  if (isKnown && !sheet.writing.isWrittenAnew) return;
   const std::wstring told = signsInDoubt(source_, linked, sheet, own);
   if (!told.empty() && std::find(told_.begin(), told_.end(), told) == told_.end()) told_.push_back(told);
 }

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/links/comma_separated.h"
@@ -46,55 +45,35 @@ SheetTexts asWrittenNow(SheetTexts texts, const SheetTexts& now, const ListNumbe
   return texts;
 }
 
-namespace {
-
-// For a number that has told it, what the same texts mean now.
-AllCountedAnew readAnew(const SheetTexts& before, const LinkedSheet& now, const text::NumberSigns& earlier) {
+// A list that was written anew may have any text of before for another number. There it's only the sign that
+// can be wrong.
+AllCountedAnew countedAnew(const SheetTexts& before, const LinkedSheet& now, const KxDbDataLink& link) {
   AllCountedAnew anew;
+  if (!now.writing.changedBy && !now.writing.isWrittenAnew) return anew;
+  const text::NumberSigns earlier = numbersOf(link.lastFile()).signs(), signs = now.writing.signs();
+  const bool isAnew = now.writing.isWrittenAnew;
   std::set<std::wstring_view> known;
   for (const auto& [place, text] : before) known.insert(text);
   for (const auto& [place, text] : now.texts) {
-    const auto number = numberIn(text, earlier), present = numberIn(text, now.writing.signs());
-    if (known.contains(text) && number && present && *number != *present)
+    const auto number = numberIn(isAnew ? textAt(before, place) : text, earlier),
+               present = numberIn(text, signs);
+    if (!number || !present) continue;
+    if (isAnew ? areThousandsApart(*number, *present) : known.contains(text) && *number != *present)
       anew[place] = {text, *number, *present};
   }
   return anew;
-}
-
-// Any text of before may stand for another number now. There it's only the sign that can be wrong.
-AllCountedAnew takenForOthers(const SheetTexts& before, const LinkedSheet& now,
-                              const text::NumberSigns& earlier) {
-  AllCountedAnew anew;
-  for (const auto& [place, text] : now.texts) {
-    if (!isDoubtful(text)) continue;
-    const auto number = numberIn(textAt(before, place), earlier),
-               present = numberIn(text, now.writing.signs());
-    if (number && present && areThousandsApart(*number, *present)) anew[place] = {text, *number, *present};
-  }
-  return anew;
-}
-
-}  // namespace
-
-AllCountedAnew countedAnew(const SheetTexts& before, const LinkedSheet& now, const KxDbDataLink& link) {
-  const text::NumberSigns earlier = numbersOf(link.lastFile()).signs();
-  if (now.writing.changedBy) return readAnew(before, now, earlier);
-  const bool isSure = now.writing.isShown && !now.writing.isWrittenAnew;
-  if (!link.lastFile().decimal || !now.writing.decimal || isSure) return {};
-  return takenForOthers(before, now, earlier);
 }
 
 std::wstring toldOf(const AllCountedAnew& numbers, const ListNumbers& writing) {
   const auto& [place, number] = *numbers.begin();
   const std::wstring cell = cellName(place.first, place.second);
   std::wstring told =
-      writing.changedBy
-          ? text::format(L"Since %s stands in %s, %s in %s would count as %s", writing.changedBy->text,
+      writing.isWrittenAnew
+          ? text::format(L"The list has another separator now: %s in %s would count as %s, not as %s",
+                         number.text, cell, shown(number.now), shown(number.before))
+          : text::format(L"Since %s stands in %s, %s in %s would count as %s", writing.changedBy->text,
                          cellName(writing.changedBy->row, writing.changedBy->column), number.text, cell,
-                         shown(number.now))
-          : text::format(L"%s%s in %s would count as %s, not as %s",
-                         writing.hasOtherSeparator ? L"The list has another separator now: " : L"",
-                         number.text, cell, shown(number.now), shown(number.before));
+                         shown(number.now));
   if (numbers.size() > 1) told += text::format(L", and %d more would change too", numbers.size() - 1);
   return told + L'.';
 }

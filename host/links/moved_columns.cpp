@@ -2,39 +2,40 @@
 
 #include <algorithm>
 
+#include "host/kxdb/typed_numbers.h"
+#include "host/links/comma_separated.h"
+#include "host/links/own_changes.h"
 #include "kxdb/cell_names.h"
+#include "kxdb/data_link.h"
 #include "strings/composed.h"
 #include "strings/format.h"
 
-namespace {
-
-// The row of a column's first number, among those that the list still has; none below a heading in words.
-std::optional<std::size_t> rowOfFirstNumber(const ListRows& rows, std::size_t column, const RowMoves& moves) {
-  for (std::size_t row = 0; row < rows.size() && rows[row].words[column].empty(); ++row)
-    if (!rows[row].texts[column].empty() && moves.isFound(static_cast<int>(row))) return row;
-  return std::nullopt;
-}
-
-bool isInRow(const SheetTexts& texts, int row, const std::wstring& number) {
-  return std::any_of(texts.lower_bound({row, 0}), texts.lower_bound({row + 1, 0}),
-                     [&](const auto& cell) { return text::composed(cell.second) == number; });
-}
-
-}  // namespace
-
-MovedColumn movedColumn(const ListRows& before, const KxCellRange& shown, const SheetTexts& now,
-                        const RowMoves& moves) {
-  MovedColumn moved;
-  for (int column = shown.leftColumn; column <= shown.rightColumn; ++column) {
+std::wstring movedColumn(const ListRows& before, const KxCellRange& shown, const SheetReading& now,
+                         const RowMoves& moves, const KxDbLinkedFile& lastFile) {
+  const int more = now.sheet.columns - lastFile.columns;
+  const auto isIn = [&](int row, int column, const std::wstring& number) {
+    const std::wstring cell = textAt(now.whole, {shown.topRow + moves.to(row), column});
+    const auto counts = numberIn(cell, now.sheet.writing.signs());
+    return text::composed(cell) == number ||
+           (counts && counts == numberIn(number, numbersOf(lastFile).signs()));
+  };
+  for (int column = shown.leftColumn; more != 0 && column <= shown.rightColumn; ++column) {
     const auto place = static_cast<std::size_t>(column - shown.leftColumn);
-    const auto row = rowOfFirstNumber(before, place, moves);
-    if (!row) continue;
-    const std::wstring& number = before[*row].texts[place];
-    const int rowNow = shown.topRow + moves.to(static_cast<int>(*row));
-    if (text::composed(textAt(now, {rowNow, column})) == number) continue;
-    if (moved.told.empty())
-      moved.told = text::format(L"%s isn't in column %s any more.", number, columnLetters(column));
-    moved.isElsewhere = moved.isElsewhere || isInRow(now, rowNow, number);
+    std::wstring missing;
+    int inPlace = 0, besides = 0;
+    for (int row = 0; row < std::ssize(before); ++row) {
+      const ListRow& texts = before[static_cast<std::size_t>(row)];
+      if (!texts.words[place].empty()) break;  // a heading, which tells by itself
+      const std::wstring& number = texts.texts[place];
+      if (number.empty() || !moves.isFound(row)) continue;
+      if (isIn(row, column, number))
+        ++inPlace;
+      else if (missing.empty())
+        missing = number;
+      if (isIn(row, column + more, number)) ++besides;
+    }
+    if (!missing.empty() && besides >= inPlace)
+      return text::format(L"%s isn't in column %s any more.", missing, columnLetters(column));
   }
-  return moved;
+  return {};
 }

@@ -2,12 +2,11 @@
 
 #include "host/links/row_moves.h"
 
-struct MovedColumn {
-  std::wstring told;         // a sentence on the first one; mostly none
-  bool isElsewhere = false;  // a number stands in another column of its row now
-};
+struct KxDbLinkedFile;
+struct SheetReading;
 
-// Of the shown columns, those whose first number isn't in its place any more, in a list that may have more or
-// fewer than before. Headings in words tell that as their row does.
-MovedColumn movedColumn(const ListRows& before, const KxCellRange& shown, const SheetTexts& now,
-                        const RowMoves& moves);
+// For a list that has more or fewer columns than before: a sentence on the first of the shown ones of which
+// as many numbers stand that much farther on as in their places; mostly none. Headings in words tell that as
+// their row does.
+std::wstring movedColumn(const ListRows& before, const KxCellRange& shown, const SheetReading& now,
+                         const RowMoves& moves, const KxDbLinkedFile& lastFile);

@@ -48,14 +48,16 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     : link_(link), source_(source), isRead_(direction == LinkDirection::FromFile) {
   // Tables of earlier drawings know nothing themselves.
   const bool isKnown = fingerprint(file.sheet.texts) == link.knownContents();
+  AllCountedAnew anew;
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    if (linked.exchanged) anew.merge(countedAnew(*linked.exchanged->texts, file.sheet, link));
     if (linked.exchanged || isKnown)
       addKnown(*table, linked, linked.exchanged ? *linked.exchanged->texts : file.sheet.texts, file);
     else if (!isRead_)  // it has yet to show the file
       for (const auto& [place, text] : LinkedCells(source, linked).differencesFrom(file.sheet, *table))
         add(table->objectId(), place, text, true, file.sheet);
   });
-  if (!countedAnew_.empty()) aboutMeaning.push_back(toldOf(countedAnew_, file.sheet.writing));
+  if (!anew.empty()) aboutMeaning.push_back(toldOf(anew, file.sheet.writing));
 }
 
 void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text,
@@ -119,12 +121,8 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
   for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
   RowMoves moves(before, now, isUsed);
-  SheetTexts lastInFile = written;
-  lastInFile.insert(asRead.begin(), asRead.end());
-  countedAnew_.merge(countedAnew(moved(lastInFile, moves, firstRow, false), file.sheet, link_));
-  const bool isAsWide = link_.lastFile().columns == file.sheet.columns;
-  const MovedColumn column = isAsWide ? MovedColumn() : movedColumn(before, shown, file.whole, moves);
-  if (moves.haveChanged() || !column.told.empty()) {
+  const std::wstring column = movedColumn(before, shown, file, moves, link_.lastFile());
+  if (moves.haveChanged() || !column.empty()) {
     std::set<int> changed;
     for (const auto& [place, text] : changes)
       if (const int row = place.first - firstRow;
@@ -132,7 +130,7 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
         changed.insert(row);
     const RowQuestions questions(table, beside, before, now, moves, changed);
     if (moves.haveChanged()) askAboutRows(beside, questions, before, moves);
-    if (!column.told.empty() && questions.isListNeeded()) addColumn(column, file.sheet.columns);
+    if (!column.empty() && questions.isListNeeded()) addColumn(column, file.sheet.columns);
   }
 
   const SheetTexts different = LinkedCells(source_, linked, moves).differencesFrom(file.sheet, table),
@@ -150,14 +148,13 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
       moves, before, moved(last, moves, firstRow, false)};
 }
 
-// Links of earlier drawings don't know how many columns there were. They only ask about a number that has
-// turned up in another one.
-void OwnChanges::addColumn(const MovedColumn& moved, int columns) {
+// Links of earlier drawings don't know how many columns there were, and can't ask.
+void OwnChanges::addColumn(const std::wstring& moved, int columns) {
   const int before = link_.lastFile().columns;
-  std::vector<std::wstring>& sentences = before || moved.isElsewhere ? aboutMeaning : told;
+  std::vector<std::wstring>& sentences = before ? aboutMeaning : told;
   const std::wstring sentence =
-      before ? text::format(L"It has %d columns in place of %d, and %s", columns, before, moved.told)
-             : L"Columns may have moved: " + moved.told;
+      before ? text::format(L"It has %d columns in place of %d, and %s", columns, before, moved)
+             : L"Columns may have moved: " + moved;
   if (std::find(sentences.begin(), sentences.end(), sentence) == sentences.end())
     sentences.push_back(sentence);
 }

@@ -5,8 +5,6 @@
 #include "host/links/link_updates.h"
 #include "host/links/linked_cells.h"
 #include "host/links/linked_files.h"
-#include "host/links/list_notation.h"
-#include "host/links/moved_columns.h"
 #include "host/links/row_moves.h"
 #include "host/links/rows_beside.h"
 #include "kxdb/open.h"
@@ -69,14 +67,13 @@ class OwnChanges {
   // The texts are those that the range had in common with the file.
   void addKnown(const KxDbTable& table, const KxDbTableLink& linked, const SheetTexts& asRead,
                 const SheetReading& file);
-  void addColumn(const MovedColumn& moved, int columns);
+  void addColumn(const std::wstring& moved, int columns);
   void askAboutRows(const RowsBeside& beside, const RowQuestions& questions, const ListRows& before,
                     RowMoves& moves);
 
   const KxDbDataLink& link_;
   const LinkSource& source_;
   const bool isRead_;
-  AllCountedAnew countedAnew_;
   std::map<std::pair<KxDbObjectId, std::pair<int, int>>, Followed> ranges_;  // by their first cells
 };
 

@@ -57,44 +57,26 @@ Tells toldBy(std::wstring_view cell) {
 
 bool hasComma(std::wstring_view cell) { return cell.find(L',') != cell.npos; }
 
-std::wstring withOtherSign(std::wstring number) {
-  for (wchar_t& c : number)
-    if (c == L'.' || c == L',') c = c == L'.' ? L',' : L'.';
-  return number;
-}
-
 // What the cells of a list tell.
 struct Evidence {
   explicit Evidence(const std::set<std::wstring>& known) : known_(known) {}
 
   void add(const ListCell& cell) {
     const Tells told = toldBy(cell.text);
-    const bool isComma = hasComma(cell.text), isKnown = known_.contains(cell.text);
+    const bool isComma = hasComma(cell.text);
     if (told == Tells::Either) {
       hasEither = true;
       hasEitherComma = hasEitherComma || isComma;
-      keepsEither = keepsEither || (isKnown && !known_.contains(withOtherSign(cell.text)));
     } else if (told != Tells::Nothing) {
       (told == Tells::Comma ? showsCommas : showsPoints) = true;
-      if (isKnown) return;
-      (told == Tells::Comma ? hasNewCommas : hasNewPoints) = true;
       auto& news = told == Tells::Comma ? newDecimalComma : newCommaInThousands;
-      if (isComma && !news) news = cell;
+      if (isComma && !news && !known_.contains(cell.text)) news = cell;
     }
   }
 
-  bool shows(wchar_t decimal) const { return decimal == L',' ? showsCommas : showsPoints; }
-  // Whether all that tells of the sign is new, and tells of the other one.
-  bool hasOnlyOther(wchar_t decimal) const {
-    return !known_.empty() && !keepsEither && !shows(decimal) &&
-           (decimal == L',' ? hasNewPoints : hasNewCommas);
-  }
-
-  bool showsCommas = false, showsPoints = false;    // before decimals
-  bool hasNewCommas = false, hasNewPoints = false;  // there
-  bool hasEither = false;                           // 1.250 or 1,250
-  bool hasEitherComma = false;                      // 1,250
-  bool keepsEither = false;                         // from before, where it was the only one of both
+  bool showsCommas = false, showsPoints = false;  // before decimals
+  bool hasEither = false;                         // 1.250 or 1,250
+  bool hasEitherComma = false;                    // 1,250
   std::optional<ListCell> newDecimalComma, newCommaInThousands;
 
  private:
@@ -115,19 +97,13 @@ bool hasPositions(const DelimitedText& list) {
   return true;
 }
 
-// As 4.5 is where only 4,5 was known.
-bool hasOtherSignNow(const std::wstring& number, const std::set<std::wstring>& known) {
-  return !known.contains(number) && known.contains(withOtherSign(number));
-}
-
 Evidence evidenceIn(const DelimitedText& list, const std::set<std::wstring>& known) {
   Evidence evidence(known);
   const int first = hasPositions(list) ? 0 : -1;
   for (int row = 0; row < list.rows(); ++row)
     for (int column = 0; column < list.columns(row); ++column) {
       const ListCell cell{row, column, list.cell(row, column)};
-      const bool isPosition = column == first && !hasComma(cell.text) && !hasOtherSignNow(cell.text, known);
-      if (!isPosition) evidence.add(cell);
+      if (column != first || hasComma(cell.text)) evidence.add(cell);
     }
   return evidence;
 }
@@ -154,18 +130,20 @@ void ListNumbers::find(const DelimitedText& list) {
   const Evidence evidence = evidenceIn(list, known);
   const wchar_t present = separatorOf(list);
   changedBy.reset();
-  if (!isOurs) {
-    hasOtherSeparator = decimal && separator && present && separator != present;
-    isWrittenAnew = hasOtherSeparator || (decimal && evidence.hasOnlyOther(decimal));
-    if (hasOtherSeparator) decimal = usualDecimalBeside(present, decimal);
-    isSettled = isSettled && !isWrittenAnew;
-    if (!isSettled)
-      decimal = firstDecimal(list, evidence, decimal);
-    else if (!evidence.shows(decimal))
-      changedBy = decimal == L'.' ? evidence.newDecimalComma : evidence.newCommaInThousands;
+  isWrittenAnew = decimal && separator && present && separator != present;
+  if (isWrittenAnew && !isOurs) {
+    decimal = usualDecimalBeside(present, decimal);
+    isSettled = false;
+  }
+  if (!isSettled && !isOurs) {
+    decimal = firstDecimal(list, evidence, decimal);
+  } else if (!isOurs) {
+    if (decimal == L'.')
+      changedBy = evidence.newDecimalComma;
+    else if (!evidence.showsCommas)
+      changedBy = evidence.newCommaInThousands;
     if (changedBy) decimal = decimal == L'.' ? L',' : L'.';
   }
-  isShown = evidence.shows(decimal);
   isSettled = isSettled || evidence.hasEither;
   isCommaOpen = !isSettled && decimal == L'.' && !evidence.showsPoints && present == L';';
 }

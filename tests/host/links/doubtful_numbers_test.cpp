@@ -83,7 +83,12 @@ TEST_F(DoubtfulNumbers, StayAsTheyWereWhateverPointsCome) {
     EXPECT_FALSE(update(false));
     EXPECT_EQ(numberAt(1, 2), 1250);
     EXPECT_EQ(numberAt(2, 2), 2.5);
+    save("Pos;Teil;Preis\n1;Traeger;1.300\n1.1;Rohr;2.50\n");
+    EXPECT_FALSE(update(false));
+    EXPECT_EQ(numberAt(1, 2), 1300);
   }
+  save("Pos;Teil;Preis\n1;Traeger;1.250\n1.1;Rohr;2.50\n");
+  update(false);
   sitIn("de-DE");
   type({L"table write last C3 1.300", L"datalinkupdate _w last"});
   EXPECT_EQ(saved(), "Pos;Teil;Preis\n1;Traeger;1.250\n1.1;Rohr;1.300\n");
@@ -125,7 +130,7 @@ TEST_F(DoubtfulNumbers, ChangeOnlyForWhoWantsThat) {
 }
 
 // Another program has written all numbers in its own way.
-TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatAnotherProgramSaves) {
+TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatIsSavedWithAnotherSeparator) {
   const struct {
     const char *language, *list, *after;
     const wchar_t* told;
@@ -141,13 +146,6 @@ TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatAnotherProgramSaves) {
       {"en-GB", "Nut,4\nSill,1.250\n", "Nut;4\nSill;1,250\n", L"The comma stands before decimals in B2."},
       {"de-DE", "Nut;4\nSill;1,250\n", "Nut,4\nSill,1.250\n", L"The point stands before decimals in B2."},
       {"de-DE", "Nut;4\nSill;1.250\n", "Nut\t4\nSill\t1.250\n", L"The point stands between thousands in B2."},
-      {"de-DE", "Bolzen;3,20\nTraeger;1.250\n", "Bolzen;3.20\nTraeger;1,250\n",
-       L"The comma stands between thousands in B2."},
-      {"en-GB", "Bolt\t3.20\nSill\t1,250\nNut\t1.125\n", "Nut\t1,125\nBolt\t3,20\nSill\t1.250\n",
-       L"The comma stands before decimals in B1. The point stands between thousands in B3."},
-      {"en-GB", "Bolt,3.20\nSill,\"1,250\"\n", "Bolt,\"3,20\"\nSill,1.250\n",
-       L"The point stands between thousands in B2."},
-      {"de-DE", "1.250\n3,5\n", "\"1,250\"\n3.5\n", L"The comma stands between thousands in A1."},
   };
   for (const auto& [language, list, after, told] : cases) {
     SCOPED_TRACE(list + std::string(after));
@@ -170,98 +168,36 @@ TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatAnotherProgramSaves) {
   }
 }
 
-// Only the separator may be another one, and the program that has put it there knows nothing of numbers. Or
-// the numbers are written in another way, and none tells.
-TEST_F(DoubtfulNumbers, AreAskedForWhereTheyWouldCountAThousandTimesAsMuchOrAsLittle) {
-  const struct {
-    const char *language, *list, *after;
-    const wchar_t* asked;
-    double before, now;  // in the last row
-  } cases[] = {
-      {"de-DE", "Nut;2\nSill;1.250\n", "Nut,2\nSill,1.250\n",
-       L"The list has another separator now: 1.250 in B2 would count as 1,25, not as 1250.", 1250, 1.25},
-      {"de-DE", "Nut;2\nSill;1.250\n", "Nut;2\nSill;1,250\n",
-       L"has changed. 1,250 in B2 would count as 1,25, not as 1250.", 1250, 1.25},
-      {"de-DE", "Sill;1.250\nNut;2\n", "Nut;2\nSill;1,250\n", L"1,250 in B2 would count as 1,25", 2, 1.25},
-      {"en-GB", "Nut,2\nSill,1.250\n", "Nut,2\nSill,\"1,250\"\n",
-       L"1,250 in B2 would count as 1250, not as 1.25.", 1.25, 1250},
-      {"de-DE", "Bolzen;3,20\nSill;1.250\n", "Bolzen;3,20\nSill;1,25\n", nullptr, 1250, 1.25},
-      {"de-DE", "Bolzen;3,20\nSill;1.250\n", "Bolzen;3,20\nSill;1,250\n", nullptr, 1250, 1.25},
-      {"de-DE", "Nut;2\nSill;1.250\n", "Nut;2\nSill;1,25\n", nullptr, 1250, 1.25},
-      {"en-GB", "Bolt,3.20\nSill,1.250\n", "Bolt,3.20\nSill,1.300\nPin,\"4,50\"\n", nullptr, 1.25, 1.3},
-      {"de-DE", "Sill;1.250\nNut;2\n", "Sill;1.250\nNut;2000\n", nullptr, 2, 2000},
-  };
-  for (const auto& [language, list, after, asked, before, now] : cases) {
-    SCOPED_TRACE(list + std::string(after));
-    sitIn(language);
-    link(list, 2, 2);
-    save(after);
-    if (asked) {
-      EXPECT_TRUE(update(false));
-      EXPECT_TRUE(isTold(asked)) << text::toUtf8(shown());
-      EXPECT_EQ(numberAt(1, 1), before);
-    }
-    EXPECT_EQ(update(true), asked != nullptr) << text::toUtf8(shown());
-    EXPECT_EQ(numberAt(1, 1), now);
-    EXPECT_FALSE(update(true));
-  }
-}
-
-// Nobody can know then whether it has become cheaper.
-TEST_F(DoubtfulNumbers, TellHowTheyAreReadWhereTheFirstOneHasTheOtherSign) {
+// Only the separator may be another one, and the program that has put it there knows nothing of numbers.
+TEST_F(DoubtfulNumbers, AreAskedForWhereOnlyTheSeparatorIsAnother) {
   sitIn("de-DE");
-  link("Nut;2\nSill;1.250\n", 2, 2);
-  save("Nut;2\nSill;1.300\n");
-  EXPECT_FALSE(update(false));
-  EXPECT_FALSE(isTold(L" stands "));
-  save("Nut;2\nSill;1,400\n");
-  EXPECT_FALSE(update(false));
-  EXPECT_TRUE(isTold(L"The comma stands before decimals in B2.")) << text::toUtf8(shown());
-  EXPECT_FALSE(update(false));
-  EXPECT_FALSE(isTold(L" stands "));
-}
-
-// Who links the list again sees the same as the others.
-TEST_F(DoubtfulNumbers, AreTheSameInAllTablesOfAList) {
-  sitIn("de-DE");
-  for (const bool isAnew : {false, true}) {
-    link("Traeger;1.250\nBolzen;3\n", 2, 2);
-    save(isAnew ? "Traeger;1,250\nBolzen;3.20\n" : "Traeger;1.250\nBolzen;3.20\n");
-    type({L"table 0,100 2 2", L"table link last", L"A1:B2", text::format(L"Other %d", isAnew).c_str(),
-          L"C:\\p.csv!Any!A1:B2"});
-    EXPECT_EQ(numberAt(0, 1), 1250);
-    type({L"datalinkupdate _u all", L"erase last", L""});
-    EXPECT_EQ(numberAt(0, 1), 1250);
-    EXPECT_EQ(numberAt(1, 1), 3.2);
-  }
+  link("Sill;1.250\nNut;2\n", 3, 2);
+  save("Sill,1.250\nNut,2\n");
+  EXPECT_TRUE(update(false));
+  EXPECT_TRUE(isTold(L"The list has another separator now: 1.250 in B1 would count as 1,25, not as 1250."))
+      << text::toUtf8(shown());
+  EXPECT_EQ(numberAt(0, 1), 1250);
+  EXPECT_TRUE(update(true));
+  EXPECT_EQ(numberAt(0, 1), 1.25);
+  EXPECT_FALSE(update(true));
 }
 
 // What was changed in the tables stays so, is nothing that others have changed too, and gets into the file as
 // that is now.
-TEST_F(DoubtfulNumbers, StayInTheTablesOfAListThatAnotherProgramSaves) {
+TEST_F(DoubtfulNumbers, StayInTheTablesOfAListThatIsSavedWithAnotherSeparator) {
   sitIn("de-DE");
-  const struct {
-    bool isRead;
-    const char *after, *written;
-  } cases[] = {
-      {true, "4.5,\"1,250\"\n5.5,1300\n6.5,\"2,600\"\n", "4.25,2.75\n5.5,1300\n6.5,2600\n"},
-      {false, "4.5,\"1,250\"\n5.5,1300\n6.5,\"2,600\"\n", "4.25,2.75\n5.5,1300\n6.5,2600\n"},
-      {true, "4.5;1,250\n5.5;1300\n6.5;2,600\n", "4.25;2.75\n5.5;1300\n6.5;2600\n"},
-      {false, "4.5;1,250\n5.5;1300\n6.5;2,600\n", "4.25;2.75\n5.5;1300\n6.5;2600\n"},
-  };
-  for (const auto& [isRead, after, written] : cases) {
-    SCOPED_TRACE(after);
+  for (const bool isRead : {true, false}) {
     link("4,5;1.250\n5,5;3,20\n6,5;7\n", 4, 2);
     type({L"table write last B2 1.300", L"table write last B3 =B2*2", L"datalinkupdate _w last",
           L"table write last B1 2,75", L"table 0,100 3 2",
           text::format(L"table link last A1:B3 List %d", links()).c_str(), L"table write last A1 4,25"});
-    save(after);
+    save("4.5,\"1,250\"\n5.5,1300\n6.5,\"2,600\"\n");
     if (isRead) {
       EXPECT_FALSE(update(false)) << text::toUtf8(shown());
     }
     EXPECT_EQ(numberAt(0, 0), 4.25);
     type({L"datalinkupdate _w last"});
-    EXPECT_EQ(saved(), written);
+    EXPECT_EQ(saved(), "4.25,2.75\n5.5,1300\n6.5,2600\n");
     EXPECT_EQ(numberAt(0, 1), 2.75);
     EXPECT_EQ(numberAt(2, 1), 2600);
     type({L"erase last", L"", L"table write last B2 1,5"});
@@ -390,13 +326,11 @@ class RandomNotations : public DoubtfulNumbers {
           << "row " << i << ": " << text::toUtf8(prices_[i].inFile);
   }
 
-  // Only a number that others have changed may be another one now, unless the user wants more. Where none
-  // could be read, beside others with the sign of the list, one may be found when those have gone.
+  // Only a number that others have changed may be another one now, unless the user wants more.
   void readTable(bool isAnyWanted) {
     for (std::size_t i = 0; i < kRows; ++i) {
       Price& price = prices_[i];
-      const bool mayChange = isAnyWanted || price.inFile != price.known || price.counts < 0;
-      if (!price.isOwn && mayChange) price.counts = countAt(i);
+      if (!price.isOwn && (isAnyWanted || price.inFile != price.known)) price.counts = countAt(i);
       price.known = price.inFile;
     }
     compare();
@@ -410,23 +344,15 @@ class RandomNotations : public DoubtfulNumbers {
     log_ += L"others write " + price.inFile + L"\n";
     saveList();
   }
-  // With a program that writes all numbers in its own way. Tabs don't tell which, nor does the separator that
-  // was there; then a number has to.
+  // With a program that writes all numbers in its own way. Tabs don't tell which.
   void othersSaveAnew() {
     const Notation& notation = kNotations[below(2)];
     const auto isOpen = [](const Price& price) { return price.isOwn || price.inFile != price.known; };
-    if (std::any_of(prices_.begin(), prices_.end(), isOpen)) return;
-    Prices anew = prices_;
-    for (Price& price : anew)
-      price.inFile = price.known = written(static_cast<int>(std::lround(price.counts * 1000)), notation);
-    const auto tells = [](const Price& price) {
-      return price.inFile.find_first_of(L".,") != std::wstring::npos && !isInDoubt(price.inFile);
-    };
-    const bool isSeparatorKept = notation.separator == separator_ || below(2);
-    if (isSeparatorKept && std::none_of(anew.begin(), anew.end(), tells)) return;
+    if (notation.separator == separator_ || std::any_of(prices_.begin(), prices_.end(), isOpen)) return;
     ofList_ = &notation;
-    if (!isSeparatorKept) separator_ = notation.separator;
-    prices_ = anew;
+    separator_ = notation.separator;
+    for (Price& price : prices_)
+      price.inFile = price.known = written(static_cast<int>(std::lround(price.counts * 1000)), notation);
     saveList();
     log_ += text::fromUtf8(saved());
     sitIn(anyNotation().language);

@@ -189,6 +189,7 @@ TEST_F(MovedLinks, ColumnsMoveOnlyWhereTheListHasMoreOrFewer) {
       {L"A1:B2", "Lav\t3\nSalvia\t4\n", "Lav\t\nSalvia\t4\n", nullptr, L"4"},
       {L"A1:B2", "Lav,3\nSalvia,4\n", "Lav,\nSalvia,\n", nullptr, L"0"},
       {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,2,3,1\nSalvia,4,,1\n", nullptr, L"6"},
+      {L"A1:B2", "Lav;3,40\nSalvia;0,50\n", "Lav;3,4;new\nSalvia;0,5;\n", nullptr, L"3,9"},
       {L"A1:C2", "Plant,2025,2026,2027\nLav,10,3,4\n", "Plant,2026,2027\nLav,3,4\n",
        L"It has 3 columns in place of 4, and 2025 isn't in column B any more.", L"2029"},
       {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,,3,,1\nSalvia,,4,,1\n", L"3 isn't in column B any more.",
@@ -208,44 +209,17 @@ TEST_F(MovedLinks, ColumnsMoveOnlyWhereTheListHasMoreOrFewer) {
     if (asked) {
       EXPECT_NE(shown().find(asked), std::wstring::npos) << text::toUtf8(shown());
       EXPECT_EQ(cells(), earlier);
-      EXPECT_TRUE(update(L"!click yes"));
+      // Drawings that don't know the number of columns yet aren't held up.
+      const KxDbObjectId id = newest<KxDbTable>()->getDataLink(0, 0);
+      KxDbLinkedFile known = KxDbObjectPointer<KxDbDataLink>(id)->lastFile();
+      known.columns = 0;
+      KxDbObjectPointer<KxDbDataLink>(id, KxDb::kForWrite)->setLastFile(known);
+      EXPECT_FALSE(update(L""));
+      EXPECT_NE(shown().find(L"Columns may have moved"), std::wstring::npos) << text::toUtf8(shown());
     }
     EXPECT_EQ(newest<KxDbTable>()->textString(3, 1), sum);
     EXPECT_FALSE(update(L""));
-    type({L"erase last", L""});
-  }
-}
-
-// They don't know how many columns the list had.
-TEST_F(MovedLinks, EarlierDrawingsAskAboutColumnsWhereANumberHasTurnedUpInAnother) {
-  const struct {
-    const char *before, *after;
-    bool isAsked;
-    const wchar_t* sum;  // of columns B and C
-  } cases[] = {{"Plant,2025,2026,2027\nLav,10,3,4\n", "Plant,2026,2027\nLav,3,4\n", true, L"4060"},
-               {"Lav,10,3\nSalvia,5,4\n", "Lav,,10,3\nSalvia,,5,4\n", true, L"15"},
-               {"Lav,10,3\nSalvia,5,4\n", "Lav,11,3\nSalvia,5,4\n", false, L"23"},
-               {"Lav,10,3\nSalvia,5,4\n", "Lav,10,3\nSalvia,4,4\n", false, L"21"}};
-  int number = 0;
-  for (const auto& [before, after, isAsked, sum] : cases) {
-    SCOPED_TRACE(after);
-    save(before);
-    type({L"table 0,0 3 3", L"table link last", L"A1:C2", text::format(L"List %d", ++number).c_str(),
-          L"C:\\p.csv!Any!A1:C2", L"table write last C3 =Sum(B1:C2)"});
-    const KxDbObjectId id = newest<KxDbTable>()->getDataLink(0, 0);
-    KxDbLinkedFile known = KxDbObjectPointer<KxDbDataLink>(id)->lastFile();
-    known.columns = 0;
-    KxDbObjectPointer<KxDbDataLink>(id, KxDb::kForWrite)->setLastFile(known);
-    const std::wstring earlier = cells();
-    save(after);
-    if (isAsked) {
-      EXPECT_TRUE(update(L"!click no")) << text::toUtf8(shown());
-      EXPECT_EQ(cells(), earlier);
-    }
-    EXPECT_EQ(update(isAsked ? L"!click yes" : L""), isAsked) << text::toUtf8(shown());
-    EXPECT_EQ(newest<KxDbTable>()->textString(2, 2), sum);
-    EXPECT_FALSE(update(L""));
-    EXPECT_EQ(shown().find(L"Columns may have moved"), std::wstring::npos) << "once is enough";
+    EXPECT_EQ(shown().find(L"Columns may have moved"), std::wstring::npos);
     type({L"erase last", L""});
   }
 }
@@ -344,7 +318,7 @@ TEST_F(MovedLinks, WhereNobodyCanKnowTheUserIsAsked) {
        "2025,2026\n3,4\n"},
       {{{L"C7", L"=Sum(B1:B6)"}},
        "Lav,5,12\nSalvia,4\n",
-       L"3 isn't in column B any more.",
+       nullptr,
        L"Lav,5,,\nSalvia,4,,\n,,,\n,,,\n,,,\n,,,\n,,9,\n",
        "Lav,3\nSalvia,4\n"},
       {{{L"C7", L"=Sum(B2:B6)"}},
