@@ -55,7 +55,7 @@ bool takeBrackets(std::wstring_view& text) {
 // Without what people write around a number or into it. A percent sign makes it hundredths. Only amounts of
 // money are negative in brackets, and nothing where a line stands; a mere (2) may number something.
 std::wstring plainNumber(std::wstring_view typed, double& divisor) {
-  constexpr std::wstring_view kLines = L"-\u2013\u2014";
+  constexpr std::wstring_view kLines = L"-\u2013\u2014", kApostrophes = L"'\u2019";
   typed = text::trim(typed);
   bool isInBrackets = takeBrackets(typed);
   std::wstring sign;
@@ -82,10 +82,12 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   if (typed.size() > 2 && typed[typed.size() - 2] == L'.' && kLines.find(typed.back()) != kLines.npos)
     typed.remove_suffix(2);
   std::wstring number(typed);
-  // 1'200.00 without a currency would be a length in feet.
-  if (isMoney)
-    std::replace_if(
-        number.begin(), number.end(), [](wchar_t c) { return c == L'\'' || c == L'\u2019'; }, L',');
+  // 1'200.00 may be a length in feet. A comma beside the apostrophe doesn't part thousands as well.
+  const bool hasApostrophes =
+      number.find_first_of(kApostrophes) != number.npos && number.find(L',') == number.npos;
+  if (hasApostrophes && (isMoney || !areUnitsFeet()))
+    for (wchar_t& c : number)
+      if (kApostrophes.find(c) != kApostrophes.npos) c = L',';
   return sign + withoutThousands(number);
 }
 

@@ -225,6 +225,8 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"(2)", L"0"},
                {L"(-$5)", L"0"},
                {L"CHF 1'234.50", L"1234.5"},
+               {L"1\u2019234.50", L"1234.5"},
+               {L"12'34", L"0"},
                {L"(10 EUR)", L"-10"},
                {L"EUR", L"0"},
                {L"{\\fArial|b1;12.5}", L"12.5"},

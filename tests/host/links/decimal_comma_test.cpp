@@ -32,6 +32,8 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"en-US", "Part;Length\na;1.000\nb;12\nc;3\n", L"16"},
                {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
                {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
+               {"de-CH", "Teil;Preis\na;1'250.00\nb;0.50\nc;2\n", L"1252.5"},
+               {"de-DE", "Teil;Menge\na;1'250.125\nb;2\nc;3\n", L"1255.125"},
                {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15"}};
   int links = 0;
   for (const auto& [language, list, sum] : cases) {
@@ -103,6 +105,8 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
                {"de-DE", L"1,234", L"1,234"},
                {"de-DE", L"1.234", L"1234"},
                {"de-DE", L"1.50", L"1.5"},
+               {"de-DE", L"1'234,50", L"1234,5"},
+               {"de-DE", L"1'250.125", L"1250.125"},
                {"de-DE", L"0.125", L"0.125"},
                {"fr-FR", L"1 234,50", L"1234,5"},
                {"fr-FR", L"1.234", L"1.234"},
