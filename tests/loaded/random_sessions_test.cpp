@@ -18,9 +18,8 @@ namespace {
 struct Work {
   struct State {
     Contents contents;
-    bool mark = false;       // whether only a mark lies between it and the one before
-    bool wentFirst = false;  // of those that one command has taken back
-    int zoomRow = 0;         // of zooms that follow each other, which go back together
+    bool mark = false;  // whether only a mark lies between it and the one before
+    int zoomRow = 0;    // of zooms that follow each other, which go back together
   };
   std::vector<State> states{1};
   std::size_t at = 0;
@@ -34,16 +33,16 @@ struct Work {
     states.resize(++at);
     states.push_back({.contents = std::move(contents), .mark = mark, .zoomRow = zoomRow});
   }
-  bool undo(bool isFirst) {
-    const State& last = states[at];
-    states[at--].wentFirst = isFirst;
-    for (; last.zoomRow > 0 && states[at].zoomRow == last.zoomRow; --at) states[at].wentFirst = false;
+  bool undo() {
+    const State& last = states[at--];
+    while (last.zoomRow > 0 && states[at].zoomRow == last.zoomRow) --at;
     return last.mark;
   }
   bool canRedo() const { return at + 1 < states.size(); }
   void redo() {
-    while (canRedo())
-      if (states[++at].wentFirst) return;
+    if (!canRedo()) return;
+    ++at;
+    while (canRedo() && states[at].zoomRow > 0 && states[at + 1].zoomRow == states[at].zoomRow) ++at;
   }
 };
 
@@ -203,7 +202,7 @@ class RandomSessions : public CommandTest {
   void undo(int count) {
     run({L"undo", std::to_wstring(count)});
     for (int i = 0; i < count && work().at > 0; ++i)
-      if (work().undo(i == 0)) return;
+      if (work().undo()) return;
   }
 
   void group() {
@@ -226,8 +225,8 @@ class RandomSessions : public CommandTest {
     const bool hasMark = std::any_of(first, first + static_cast<std::ptrdiff_t>(work().at),
                                      [](const Work::State& state) { return state.mark; });
     hasMark ? run({L"undo", L"back"}) : run({L"undo", L"back", L"yes"});
-    for (bool isFirst = true; work().at > 0; isFirst = false)
-      if (work().undo(isFirst)) return;
+    while (work().at > 0)
+      if (work().undo()) return;
   }
 
   // REDO outlasts views and marks, which has tests of its own.

@@ -295,7 +295,7 @@ inline std::span<const PlainTableEdit::Operation> PlainTableEdit::operations() {
        L"Insert column(s) right"},
       {TableTool::DeleteColumns, TableCommand::DeleteColumns, &Edit::canDeleteColumns, &Edit::deleteColumns,
        L"Delete column(s)"},
-      {TableTool::Unmerge, TableCommand::Unmerge, &Edit::canUnmerge, &Edit::unmerge, L"Merge cells"},
+      {TableTool::Unmerge, TableCommand::Unmerge, &Edit::canUnmerge, &Edit::unmerge, L"Unmerge cells"},
       {TableTool::UpdateLink, 0, &Edit::isLinked, &Edit::updateLink, L"Update data link"},
       {0, TableCommand::UpdateLink, &Edit::holdsLink, &Edit::updateLink, L"Update data link"},
       {0, TableCommand::MergeAll, &Edit::canMerge, &Edit::mergeAll, L"Merge cells"},

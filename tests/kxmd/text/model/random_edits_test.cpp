@@ -176,15 +176,16 @@ class RandomEdits : public LoadedModel {
     return location;
   }
 
-  // A paragraph that is selected from its start to its end brings that end along.
+  // A paragraph that is selected from its start to its end brings that end along, but no empty one behind it.
   void copyElsewhere(int begin, int end) {
     if (begin == end) return;
     Characters copied(expected.begin() + begin, expected.begin() + end);
     const auto isEnd = [](const std::wstring& c) { return c == L"\n"; };
     const auto start = std::find_if(expected.rend() - end, expected.rend(), isEnd).base() - expected.begin();
-    if (isEnd(expected[end]) && begin <= start) copied.emplace_back(L"\n");
     editor.commit();  // paragraphs are what the layout makes of them
     editor.setSelectionRange(plainLocationOf(begin), plainLocationOf(end));
+    if (isEnd(expected[end]) && begin <= start && !editor.selectsWholeParagraphs())
+      copied.emplace_back(L"\n");
     editor.copyToClipboard(window);
     const int at = number(static_cast<int>(expected.size()));
     editor.setCaret(plainLocationOf(at));
