@@ -34,7 +34,7 @@ bool takeCurrency(std::wstring_view& text) {
 }
 
 // Such as 1,234,567.89; what has commas elsewhere stays as it is.
-std::wstring withoutThousands(std::wstring_view number) {
+std::wstring withoutCommas(std::wstring_view number) {
   const std::size_t end = std::min(number.find(L'.'), number.size());
   const std::size_t first = number.find(L',');
   std::wstring digits(number);
@@ -43,6 +43,18 @@ std::wstring withoutThousands(std::wstring_view number) {
     if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
   std::erase(digits, L',');
   return digits;
+}
+
+// Where apostrophes stand between thousands, decimals begin behind any sign: 1'234.567 and 1'234,567 are one.
+std::wstring withoutThousands(std::wstring_view number) {
+  constexpr std::wstring_view kApostrophes = L"'\u2019";
+  if (number.find_first_of(kApostrophes) == number.npos) return withoutCommas(number);
+  const std::size_t end = std::min(number.find_first_of(L".,"), number.size());
+  std::wstring whole(number.substr(0, end)), decimals(number.substr(end));
+  for (wchar_t& c : whole)
+    if (kApostrophes.find(c) != kApostrophes.npos) c = L',';
+  if (!decimals.empty()) decimals[0] = L'.';
+  return withoutCommas(whole) + decimals;
 }
 
 // Accounts show negative amounts so.
@@ -55,7 +67,7 @@ bool takeBrackets(std::wstring_view& text) {
 // Without what people write around a number or into it. A percent sign makes it hundredths. Only amounts of
 // money are negative in brackets, and nothing where a line stands; a mere (2) may number something.
 std::wstring plainNumber(std::wstring_view typed, double& divisor) {
-  constexpr std::wstring_view kLines = L"-\u2013\u2014", kApostrophes = L"'\u2019";
+  constexpr std::wstring_view kLines = L"-\u2013\u2014";
   typed = text::trim(typed);
   bool isInBrackets = takeBrackets(typed);
   std::wstring sign;
@@ -81,14 +93,7 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   // Nothing but a line in place of the cents: 12.- and, with commas, 12,-
   if (typed.size() > 2 && typed[typed.size() - 2] == L'.' && kLines.find(typed.back()) != kLines.npos)
     typed.remove_suffix(2);
-  std::wstring number(typed);
-  // 1'200.00 may be a length in feet. A comma beside the apostrophe doesn't part thousands as well.
-  const bool hasApostrophes =
-      number.find_first_of(kApostrophes) != number.npos && number.find(L',') == number.npos;
-  if (hasApostrophes && (isMoney || !areUnitsFeet()))
-    for (wchar_t& c : number)
-      if (kApostrophes.find(c) != kApostrophes.npos) c = L',';
-  return sign + withoutThousands(number);
+  return sign + withoutThousands(typed);
 }
 
 }  // namespace

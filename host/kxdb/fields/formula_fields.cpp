@@ -128,10 +128,13 @@ class CellReader {
       counted.signs = CountedCell::Signs::None;
   }
 
-  // What shows feet and inches is a length, also as a text.
+  // What shows feet and inches is a length, also as a text, and where 1'250.00 would be a number elsewhere.
   KxValue withLength(const KxDbTable& table, const KxDbTableCell& cell, const KxValue& value) const {
-    const auto length = areUnitsFeet_ ? lengthInFeet(table.textString(cell.row, cell.column)) : std::nullopt;
-    const auto exact = length && !value.get<KxString>() ? shownNumber(value) : length;
+    if (!areUnitsFeet_) return value;
+    const KxString shown = table.textString(cell.row, cell.column);
+    const auto length = lengthInFeet(shown);
+    const bool isExact = length && !value.get<KxString>() && !numberIn(shown);
+    const auto exact = isExact ? shownNumber(value) : length;
     return exact ? asLength(*exact) : value;
   }
 

@@ -227,6 +227,7 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"CHF 1'234.50", L"1234.5"},
                {L"1\u2019234.50", L"1234.5"},
                {L"12'34", L"0"},
+               {L"1'234.50'", L"0"},
                {L"(10 EUR)", L"-10"},
                {L"EUR", L"0"},
                {L"{\\fArial|b1;12.5}", L"12.5"},
@@ -261,12 +262,17 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
 TEST_F(TableTest, FeetAndInchesCountInFormulas) {
   const struct {
     const wchar_t *formula, *inFeet, *inDecimals;
-  } cases[] = {{L"=Sum(A1:A3)", L"18'-0\"", L"3"},   {L"=Average(A1:A2)", L"8'-10 1/2\"", L"####"},
-               {L"=Count(A1:A3)", L"3", L"1"},       {L"=A1-A2*2", L"2'-0\"", L"####"},
-               {L"=A1/A4", L"2", L"####"},           {L"=A1*A4", L"11250", L"####"},
-               {L"=Sum(B1:B1)+A3", L"18'-3\"", L"6"}};
-  type({L"table 0,0 7 2", L"table write last A1", L"12'-6\"", L"table write last A2", L"5'-3\"",
-        L"table write last A3", L"3", L"table write last A4", L"6'-3\""});
+  } cases[] = {{L"=Sum(A1:A3)", L"18'-0\"", L"3"},
+               {L"=Average(A1:A2)", L"8'-10 1/2\"", L"####"},
+               {L"=Count(A1:A3)", L"3", L"1"},
+               {L"=A1-A2*2", L"2'-0\"", L"####"},
+               {L"=A1/A4", L"2", L"####"},
+               {L"=A1*A4", L"11250", L"####"},
+               {L"=Sum(B1:B1)+A3", L"18'-3\"", L"6"},
+               {L"=Sum(A5:A5)", L"21'-10\"", L"1250"}};
+  type({L"table 0,0 8 2", L"table write last A1", L"12'-6\"", L"table write last A2", L"5'-3\"",
+        L"table write last A3", L"3", L"table write last A4", L"6'-3\"", L"table write last A5",
+        L"1'250.00"});
   for (int row = 0; const auto& formula : cases)
     type({L"table write last", text::format(L"B%d", ++row).c_str(), formula.formula});
   for (const bool isInFeet : {true, false, true}) {

@@ -33,6 +33,7 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"de-DE", "Pos;Preis\n1.1;1.250\n1.2;2.500\n", L"3750"},
                {"de-DE", "Stand;Preis\n12.05.;1.250 EUR\nVersion 3.0;2.500\n", L"3750"},
                {"de-CH", "Teil;Preis\na;1'250.00\nb;0.50\nc;2\n", L"1252.5"},
+               {"de-CH", "Teil;Menge\na;12'500,125\nb;2\nc;3\n", L"12505,125"},
                {"de-DE", "Teil;Menge\na;1'250.125\nb;2\nc;3\n", L"1255.125"},
                {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15"}};
   int links = 0;
