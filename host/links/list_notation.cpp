@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/number_signs.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/links/comma_separated.h"
@@ -58,7 +59,8 @@ AllCountedAnew countedAnew(const SheetTexts& before, const LinkedSheet& now, con
     const auto number = numberIn(isAnew ? textAt(before, place) : text, earlier),
                present = numberIn(text, signs);
     if (!number || !present) continue;
-    if (isAnew ? areThousandsApart(*number, *present) : known.contains(text) && *number != *present)
+    if (isAnew ? isDoubtful(text) && areThousandsApart(*number, *present)
+               : known.contains(text) && *number != *present)
       anew[place] = {text, *number, *present};
   }
   return anew;

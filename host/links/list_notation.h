@@ -11,7 +11,8 @@ class KxDbDataLink;
 SheetTexts asWrittenNow(SheetTexts texts, const SheetTexts& now, const ListNumbers& writing,
                         const KxDbDataLink& link);
 
-// Numbers that were there before and would count differently, by their places.
+// Numbers that were there before and would count differently, by their places. The texts are those of before,
+// by their present places.
 struct CountedAnew {
   std::wstring text;
   double before, now;

@@ -48,16 +48,14 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     : link_(link), source_(source), isRead_(direction == LinkDirection::FromFile) {
   // Tables of earlier drawings know nothing themselves.
   const bool isKnown = fingerprint(file.sheet.texts) == link.knownContents();
-  AllCountedAnew anew;
   forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
-    if (linked.exchanged) anew.merge(countedAnew(*linked.exchanged->texts, file.sheet, link));
     if (linked.exchanged || isKnown)
       addKnown(*table, linked, linked.exchanged ? *linked.exchanged->texts : file.sheet.texts, file);
     else if (!isRead_)  // it has yet to show the file
       for (const auto& [place, text] : LinkedCells(source, linked).differencesFrom(file.sheet, *table))
         add(table->objectId(), place, text, true, file.sheet);
   });
-  if (!anew.empty()) aboutMeaning.push_back(toldOf(anew, file.sheet.writing));
+  if (!countedAnew_.empty()) aboutMeaning.push_back(toldOf(countedAnew_, file.sheet.writing));
 }
 
 void OwnChanges::add(KxDbObjectId table, const std::pair<int, int>& place, const std::wstring& text,
@@ -121,6 +119,9 @@ void OwnChanges::addKnown(const KxDbTable& table, const KxDbTableLink& linked, c
   for (int row = 0; row < count; ++row) isUsed.push_back(beside.isAnythingBeside(row));
   for (const auto& [place, text] : changes) isUsed[static_cast<std::size_t>(place.first - firstRow)] = true;
   RowMoves moves(before, now, isUsed);
+  SheetTexts lastInFile = written;
+  lastInFile.insert(asRead.begin(), asRead.end());
+  countedAnew_.merge(countedAnew(moved(lastInFile, moves, firstRow, false), file.sheet, link_));
   const std::wstring column = movedColumn(before, shown, file, moves, link_.lastFile());
   if (moves.haveChanged() || !column.empty()) {
     std::set<int> changed;

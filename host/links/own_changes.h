@@ -5,6 +5,7 @@
 #include "host/links/link_updates.h"
 #include "host/links/linked_cells.h"
 #include "host/links/linked_files.h"
+#include "host/links/list_notation.h"
 #include "host/links/row_moves.h"
 #include "host/links/rows_beside.h"
 #include "kxdb/open.h"
@@ -74,6 +75,7 @@ class OwnChanges {
   const KxDbDataLink& link_;
   const LinkSource& source_;
   const bool isRead_;
+  AllCountedAnew countedAnew_;
   std::map<std::pair<KxDbObjectId, std::pair<int, int>>, Followed> ranges_;  // by their first cells
 };
 

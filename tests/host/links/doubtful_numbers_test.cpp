@@ -171,15 +171,32 @@ TEST_F(DoubtfulNumbers, StayWhatTheyAreInAListThatIsSavedWithAnotherSeparator) {
 // Only the separator may be another one, and the program that has put it there knows nothing of numbers.
 TEST_F(DoubtfulNumbers, AreAskedForWhereOnlyTheSeparatorIsAnother) {
   sitIn("de-DE");
-  link("Sill;1.250\nNut;2\n", 3, 2);
-  save("Sill,1.250\nNut,2\n");
-  EXPECT_TRUE(update(false));
-  EXPECT_TRUE(isTold(L"The list has another separator now: 1.250 in B1 would count as 1,25, not as 1250."))
-      << text::toUtf8(shown());
-  EXPECT_EQ(numberAt(0, 1), 1250);
-  EXPECT_TRUE(update(true));
-  EXPECT_EQ(numberAt(0, 1), 1.25);
-  EXPECT_FALSE(update(true));
+  const struct {
+    const char *list, *after;
+    const wchar_t* asked;  // none where all is clear
+    double before, now;    // in the first row
+  } cases[] = {
+      {"Sill;1.250\nNut;2\n", "Sill,1.250\nNut,2\n", L"1.250 in B1 would count as 1,25, not as 1250.", 1250,
+       1.25},
+      {"Sill;1.250\nNut;2\n", "Nut,2\nSill,1.250\n", L"1.250 in B2 would count as 1,25, not as 1250.", 1250,
+       2},
+      {"Beam;6000\nBolt;6\n", "Bolt,6\nBeam,6000\n", nullptr, 6000, 6},
+      {"Beam;6\nBolt;2,5\n", "Beam,6000\nBolt,2.5\n", nullptr, 6, 6000},
+  };
+  for (const auto& [list, after, asked, before, now] : cases) {
+    SCOPED_TRACE(list + std::string(after));
+    link(list, 3, 2);
+    save(after);
+    if (asked) {
+      EXPECT_TRUE(update(false));
+      EXPECT_TRUE(isTold(L"The list has another separator now: " + std::wstring(asked)))
+          << text::toUtf8(shown());
+      EXPECT_EQ(numberAt(0, 1), before);
+    }
+    EXPECT_EQ(update(true), asked != nullptr) << text::toUtf8(shown());
+    EXPECT_EQ(numberAt(0, 1), now);
+    EXPECT_FALSE(update(true));
+  }
 }
 
 // What was changed in the tables stays so, is nothing that others have changed too, and gets into the file as

@@ -190,6 +190,8 @@ TEST_F(MovedLinks, ColumnsMoveOnlyWhereTheListHasMoreOrFewer) {
       {L"A1:B2", "Lav,3\nSalvia,4\n", "Lav,\nSalvia,\n", nullptr, L"0"},
       {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,2,3,1\nSalvia,4,,1\n", nullptr, L"6"},
       {L"A1:B2", "Lav;3,40\nSalvia;0,50\n", "Lav;3,4;new\nSalvia;0,5;\n", nullptr, L"3,9"},
+      {L"A1:B2", "Lav;2\nSalvia;1\n", "Lav;5;2\nSalvia;1;1\n", L"2 isn't in column B any more.", L"6"},
+      {L"A1:B2", "Lav;2\nSalvia;1\n", "Lav;5;2;new\nSalvia;1;1;\n", L"2 isn't in column B any more.", L"6"},
       {L"A1:C2", "Plant,2025,2026,2027\nLav,10,3,4\n", "Plant,2026,2027\nLav,3,4\n",
        L"It has 3 columns in place of 4, and 2025 isn't in column B any more.", L"2029"},
       {L"A1:B2", "Lav,3,,1\nSalvia,4,,1\n", "Lav,,3,,1\nSalvia,,4,,1\n", L"3 isn't in column B any more.",
