@@ -22,7 +22,7 @@ void InplaceKeyboard::autoListAfterSeparator() {
   model.setSelectionRange(TextEditorLocation(model, paragraph), label->end);
   model.deleteSelection();
   session_.numbering->putBehind(*before, paragraph, label->state);
-  model.paragraphAt(paragraph)->listState.isMarkTyped = true;
+  model.paragraphAt(paragraph)->listState.isMarkWanted = true;
   session_.numbering->applyListIndents(paragraph, ListIndents::IndentAndHang);
   if (auto* mark = session_.transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl))
     mark->show(paragraph);
@@ -40,7 +40,7 @@ void InplaceKeyboard::takeOverTypedLabel() {
   const TextEditorFragment* behind = caret.getFragment();
   const ListNumberingState& item = caret.getParagraph()->listState;
   const bool isNewItem = !behind || behind->endsParagraph();
-  if (isNewItem && item.isDividedOff && !item.isMarkTyped &&
+  if (isNewItem && item.isDividedOff && !item.isMarkWanted &&
       findSubNumberEnd(model, caret.paragraph) == caret)
     return leaveListForSubNumber();
   const std::optional<TypedLabel> label = isNewItem ? detectAutoList(caret) : std::nullopt;
@@ -53,7 +53,7 @@ void InplaceKeyboard::takeOverTypedLabel() {
   session_.undoStack->push(InplaceUndo::List);
   model.setSelectionRange(model.paragraphStartLocation(caret.paragraph), caret);
   model.deleteSelection();
-  caret.getParagraph()->listState.isMarkTyped = true;
+  caret.getParagraph()->listState.isMarkWanted = true;
   if (!isRepeated && beginsList)
     session_.numbering->putBehind(before, caret.paragraph, label->state);
   else if (!isRepeated)

@@ -203,15 +203,15 @@ void InplaceKeyboard::newParagraph() {
   model.deleteSelection();
   const int paragraph = model.anchor().paragraph;
   if (isInEmptyItem(model)) endList(model, numbering, paragraph);
+  const bool isWholeMoved = model.anchor().atFragment() == model.paragraphStartLocation(paragraph);
   model.cursor().insertParagraphBreak();
   model.setCaret(TextEditorLocation(model, paragraph + 1));
-  model.paragraphAt(paragraph + 1)->listState.isDividedOff = true;
+  ListNumberingState& item = model.paragraphAt(paragraph + 1)->listState;
+  item.isDividedOff = true;
+  if (isWholeMoved) std::swap(item.isMarkWanted, model.paragraphAt(paragraph)->listState.isMarkWanted);
   {
     const SelectionOffsetsGuard selection(model);
-    if (ListNumberingState& item = model.paragraphAt(paragraph)->listState; item.isInList()) {
-      item.isMarkTyped = true;  // whoever goes on to the next one has kept it
-      numbering.continueListInNext(paragraph);
-    }
+    if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);
     session_.hideAutoNumberControl();
     session_.notifyObservers(kListChanged);
     model.commitContents();

@@ -113,6 +113,7 @@ void TextEditorNumbering::setListType(unsigned type) {
       editor_.paragraphAt(paragraph)->resetFormat();
     } else if (isItem(paragraph)) {
       changeItemType(paragraph, chosen, type);
+      stateAt(paragraph).isMarkWanted = true;
     } else if (editor_.isSelectionEmpty() || !isBlank(paragraph)) {
       makeItem(paragraph, chosen, type);
     }
@@ -126,6 +127,7 @@ void TextEditorNumbering::restartNumbering() {
     if (!isItem(paragraph) || itemBefore(paragraph) >= first) continue;
     beginListAt(paragraph);
     stateAt(paragraph).deepestCounter() = 1;
+    stateAt(paragraph).isMarkWanted = true;
     relabel(paragraph);
   }
 }

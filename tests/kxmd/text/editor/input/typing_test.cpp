@@ -255,6 +255,11 @@ TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
   EXPECT_EQ(with({L"x"}), inserted);
   EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
   EXPECT_EQ(with({L"!key backspace", L"x ", L"y"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1 x y\\P3.\tb");
+  EXPECT_EQ(
+      after(L"", {L"1. a", L"!key enter", L"2. b", L"!key home", L"!key enter", L"!key up", L"1.1 ", L"x"}),
+      L"\\pxi-3,l4,t4;1.\ta\\P\\pi0,l0,tz;1.1 x\\P\\pi-3,l4,t4;2.\tb");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", command(TextCommand::ListBullets), L"2.1 ", L"x"}),
+            std::wstring(list) + L"\\P{\\fSymbol|b0|i0|c2|p18;\u00B7\t}2.1 x");
 }
 
 // Whoever types the next number means the one that the list has put there.
