@@ -53,7 +53,7 @@ class AnswerAhead : public Wait {
     const std::wstring word =
         line.substr(0, step.verb == L"text" ? line.find_first_of(User::kBlanks) : line.npos);
     User& user = Machine::current().user;
-    if (step.verb == L"enter" || line == L"!key enter") return Taken::Yes;  // it isn't for the next question
+    if (step.isEnter()) return Taken::Yes;  // it isn't for the next question
     if (!yesOrNo(word) && !text::isOneOf(word, {L"cancel", L"!click cancel", L"!esc"})) {
       user.giveBack(step);
       return Taken::Yes;

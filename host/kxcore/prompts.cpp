@@ -131,7 +131,12 @@ class Prompts::QuestionWait : public Wait {
   Taken take(const Step& given) override {
     wasInTable_ = isTableEdited();
     const bool isForTable = question_.mayEnd && wasInTable_;
-    if (given.verb == L"type" && !isForTable && !hasFieldWithFocus()) return Taken::Refused;
+    const bool isForLine = !isForTable && !hasFieldWithFocus();
+    if (question_.mayEnd && isForLine && given.isEnter()) {
+      answer = Step{L"enter"};
+      return Taken::Yes;
+    }
+    if (given.verb == L"type" && isForLine) return Taken::Refused;
     if (given.verb == L"esc" && isForTable)
       return Machine::current().input.takeTyped(given) ? Taken::Yes : Taken::No;
     if (given.verb == L"pick" && question_.picks) {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/user/step.h"
 #include "strings/characters.h"
-#include "strings/one_of.h"
 
 bool saysSomething(std::wstring_view line) {
   constexpr std::wstring_view kBlanks = L" \u3000\t\r";
   const std::wstring_view said = text::trim(line, kBlanks);
-  return !said.empty() && said[0] != L';' && !text::isOneOf(said, {L"!key enter", L"!enter"});
+  return !said.starts_with(L';') && !Step::parse(said).isEnter();
 }
 
 std::optional<std::wstring> Lines::take() {

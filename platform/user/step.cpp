@@ -4,6 +4,7 @@
 
 #include "platform/user/step_names.h"
 #include "strings/characters.h"
+#include "strings/one_of.h"
 
 namespace {
 
@@ -41,4 +42,9 @@ std::wstring Step::line() const {
   if (verb == L"enter" && argument.empty()) return L"";
   if (verb == L"text") return argument;
   return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
+}
+
+bool Step::isEnter() const {
+  if (verb == L"key") return argument == L"enter";
+  return argument.empty() && text::isOneOf(verb, {L"enter", L"type", L"text"});
 }

@@ -26,4 +26,6 @@ struct Step {
   std::wstring line() const;
   // Whether the keyboard alone does it: a typed line, Enter or Esc.
   bool isTyped() const { return verb == L"text" || verb == L"enter" || verb == L"esc"; }
+  // Whether it is nothing but Enter where a line is asked for: "!key enter" and "!type" are, too.
+  bool isEnter() const;
 };

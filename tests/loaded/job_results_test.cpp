@@ -249,7 +249,7 @@ TEST_F(JobResults, MissNothingButWorkBehindQUIT) {
   } kEnds[] = {{"quit\nquit\n"},
                {"script\nC:\\end\nquit\n"},
                {"zoom 0,0 50,50\nquit\n_QUIT no\n\n; done\n"},
-               {"zoom 0,0 50,50\nquit\n!key enter\n"},
+               {"zoom 0,0 50,50\nquit\n!key enter\n!type\n"},
                {"quit\ncircle 7,7 1\nquit\n", false},
                {"script\nC:\\end\nopen\nC:\\old\n", false}};
   for (const auto& [lines, isFine] : kEnds)
@@ -290,7 +290,7 @@ TEST_F(JobResults, LoseNothingBehindEmptyLines) {
                  {"mslide\nC:\\d\n"},
                  {"circle 5,5 1\n", 1},
                  {"circle 5,5 1\ncopyclip last\n\nsaveas\nC:\\a\nnew\npasteorig\n", 1}};
-  for (const std::string enter : {"\n", "!key enter\n", "!enter\n"})
+  for (const std::string enter : {"\n", "!key enter\n", "!enter\n", "!type\n"})
     for (const auto& [before, circles] : kBefore)
       for (const By by : {By::File, By::Pipe, By::Script}) {
         const std::string more = enter + "circle 7,7 1\nsaveas\nC:\\done\n" + enter + "list all\n\n" + enter;
