@@ -107,7 +107,10 @@ KxValue typedValue(const KxString& contents, int dataType, int unitType, const t
   const bool isNumber =
       (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
   const bool isGeneral = dataType == KxValue::kGeneral;
-  const KxValue read = isGeneral || isNumber ? cellValue(contents, true, signs) : KxValue(contents);
+  KxValue read = isGeneral || isNumber ? cellValue(contents, true, signs) : KxValue(contents);
+  if (isNumber && read.get<KxString>())
+    if (const KxValue number = readWithApostrophes(withoutCodes(contents)); !number.get<KxString>())
+      read = numberWithLook(number, contents);
   return withSigns(isGeneral ? read : converted(read, dataType, unitType), signs);
 }
 

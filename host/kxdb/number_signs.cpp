@@ -52,12 +52,12 @@ text::NumberSigns signsOfText(const KxValue& text) {
 }
 
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number) {
-  const std::size_t last = text.view().find_last_of(L".,");
-  if (last == std::wstring_view::npos) return std::nullopt;
-  const bool isComma = text.view()[last] == L',';  // the decimals' in 1'234,50, which any signs read
-  for (const text::NumberSigns& signs : {isComma ? kCommas : kPoints, isComma ? kPoints : kCommas})
+  const std::size_t sign = text.view().find_first_of(L".,");
+  if (sign == std::wstring_view::npos) return std::nullopt;
+  for (const text::NumberSigns& signs : {kPoints, kCommas})
     if (reads(text, signs, number)) return signs;
-  return std::nullopt;
+  const bool hasApostrophes = shownNumber(readWithApostrophes(text)) == number;
+  return hasApostrophes ? std::optional(text::signsWithDecimal(text.view()[sign])) : std::nullopt;
 }
 
 std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& list) {

@@ -34,7 +34,7 @@ bool takeCurrency(std::wstring_view& text) {
 }
 
 // Such as 1,234,567.89; what has commas elsewhere stays as it is.
-std::wstring withoutCommas(std::wstring_view number) {
+std::wstring withoutThousands(std::wstring_view number) {
   const std::size_t end = std::min(number.find(L'.'), number.size());
   const std::size_t first = number.find(L',');
   std::wstring digits(number);
@@ -43,18 +43,6 @@ std::wstring withoutCommas(std::wstring_view number) {
     if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
   std::erase(digits, L',');
   return digits;
-}
-
-// Where apostrophes stand between thousands, decimals begin behind any sign: 1'234.567 and 1'234,567 are one.
-std::wstring withoutThousands(std::wstring_view number) {
-  constexpr std::wstring_view kApostrophes = L"'\u2019";
-  if (number.find_first_of(kApostrophes) == number.npos) return withoutCommas(number);
-  const std::size_t end = std::min(number.find_first_of(L".,"), number.size());
-  std::wstring whole(number.substr(0, end)), decimals(number.substr(end));
-  for (wchar_t& c : whole)
-    if (kApostrophes.find(c) != kApostrophes.npos) c = L',';
-  if (!decimals.empty()) decimals[0] = L'.';
-  return withoutCommas(whole) + decimals;
 }
 
 // Accounts show negative amounts so.
@@ -93,7 +81,12 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   // Nothing but a line in place of the cents: 12.- and, with commas, 12,-
   if (typed.size() > 2 && typed[typed.size() - 2] == L'.' && kLines.find(typed.back()) != kLines.npos)
     typed.remove_suffix(2);
-  return sign + withoutThousands(typed);
+  std::wstring number(typed);
+  // 1'200.00 without a currency would be a length in feet.
+  if (isMoney)
+    std::replace_if(
+        number.begin(), number.end(), [](wchar_t c) { return c == L'\'' || c == L'\u2019'; }, L',');
+  return sign + withoutThousands(number);
 }
 
 }  // namespace
@@ -161,6 +154,18 @@ std::optional<double> numberWith(const text::NumberSigns& signs, const KxString&
 
 text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& signs) {
   return numberWith(signs, text) ? signs : text::NumberSigns();
+}
+
+KxValue readWithApostrophes(const KxString& text) {
+  std::wstring written(text.view());
+  const auto isApostrophe = [](wchar_t c) { return c == L'\'' || c == L'\u2019'; };
+  const auto end =
+      std::find_if(written.begin(), written.end(), [](wchar_t c) { return c == L'.' || c == L','; });
+  if (std::none_of(written.begin(), end, isApostrophe) || areUnitsFeet()) return text;
+  std::replace_if(written.begin(), end, isApostrophe, L',');
+  if (end != written.end()) *end = L'.';
+  const KxValue number = shownAsNumber(written);
+  return number.get<KxString>() ? KxValue(text) : number;
 }
 
 bool areUnitsFeet() {

@@ -128,13 +128,10 @@ class CellReader {
       counted.signs = CountedCell::Signs::None;
   }
 
-  // What shows feet and inches is a length, also as a text, and where 1'250.00 would be a number elsewhere.
+  // What shows feet and inches is a length, also as a text.
   KxValue withLength(const KxDbTable& table, const KxDbTableCell& cell, const KxValue& value) const {
-    if (!areUnitsFeet_) return value;
-    const KxString shown = table.textString(cell.row, cell.column);
-    const auto length = lengthInFeet(shown);
-    const bool isExact = length && !value.get<KxString>() && !numberIn(shown);
-    const auto exact = isExact ? shownNumber(value) : length;
+    const auto length = areUnitsFeet_ ? lengthInFeet(table.textString(cell.row, cell.column)) : std::nullopt;
+    const auto exact = length && !value.get<KxString>() ? shownNumber(value) : length;
     return exact ? asLength(*exact) : value;
   }
 
@@ -177,7 +174,11 @@ std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell&
     // A formula of a linked workbook.
     const KxValue& held = cell.contents[0].value;
     const KxString* text = held.get<KxString>();
-    return text && withoutCodes(*text) == kNoResult ? std::nullopt : std::optional(held);
+    if (!text) return held;
+    const KxString plain = withoutCodes(*text);
+    if (plain == kNoResult) return std::nullopt;
+    const KxValue number = cell.dataType == KxValue::kGeneral ? readWithApostrophes(plain) : held;
+    return number.get<KxString>() ? held : number;
   }
   bool haveFailed = false;
   for (const KxDbObjectId& id : field->childIds())

@@ -249,9 +249,11 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   writeTyped(*table, 0, 1, 0, L"=Count(A1:A1)");
   EXPECT_EQ(table->textString(0, 1), L"1") << "nothing, as accounts write it";
   table->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
-  writeTyped(*table, 0, 0, 0, L"1,234.50 EUR");
-  writeTyped(*table, 0, 1, 0, L"=A1");
-  EXPECT_EQ(table->textString(0, 1), L"1234.5") << "also where only numbers are wanted";
+  for (const wchar_t* typed : {L"1,234.50 EUR", L"1'234.50"}) {
+    writeTyped(*table, 0, 0, 0, typed);
+    writeTyped(*table, 0, 1, 0, L"=A1");
+    EXPECT_EQ(table->textString(0, 1), L"1234.5") << "also where only numbers are wanted";
+  }
   table->setDataType(0, 0, KxValue::kReal, KxValue::kAngle);
   table->setValue(0, 0, 0, L"45", 4);
   writeTyped(*table, 0, 1, 0, L"=A1*2");

@@ -108,6 +108,7 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
                {"de-DE", L"1.50", L"1.5"},
                {"de-DE", L"1'234,50", L"1234,5"},
                {"de-DE", L"1'250.125", L"1250.125"},
+               {"de-DE", L"1'250 000", L"0"},
                {"de-DE", L"0.125", L"0.125"},
                {"fr-FR", L"1 234,50", L"1234,5"},
                {"fr-FR", L"1.234", L"1.234"},
