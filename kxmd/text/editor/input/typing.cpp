@@ -182,6 +182,22 @@ void endList(TextEditor& model, TextEditorNumbering& numbering, int paragraph) {
   model.setCaret(TextEditorLocation(model, paragraph));
 }
 
+// At the caret, which goes on in the second half. In front of a text, it is the line above that is new.
+void breakParagraph(TextEditor& model) {
+  const TextEditorLocation caret = model.anchor().atFragment();
+  const TextEditorFragment* behind = caret.getFragment();
+  const bool isBeforeText =
+      caret == model.paragraphStartLocation(caret.paragraph) && behind && !behind->endsParagraph();
+  model.cursor().insertParagraphBreak();
+  model.setCaret(TextEditorLocation(model, caret.paragraph + 1));
+  ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
+                     &below = model.paragraphAt(caret.paragraph + 1)->listState;
+  below.isDividedOff = true;
+  if (!isBeforeText) return;
+  std::swap(above.isDividedOff, below.isDividedOff);
+  std::swap(above.isMarkWanted, below.isMarkWanted);
+}
+
 }  // namespace
 
 void InplaceKeyboard::newParagraph() {
@@ -203,12 +219,7 @@ void InplaceKeyboard::newParagraph() {
   model.deleteSelection();
   const int paragraph = model.anchor().paragraph;
   if (isInEmptyItem(model)) endList(model, numbering, paragraph);
-  const bool isWholeMoved = model.anchor().atFragment() == model.paragraphStartLocation(paragraph);
-  model.cursor().insertParagraphBreak();
-  model.setCaret(TextEditorLocation(model, paragraph + 1));
-  ListNumberingState& item = model.paragraphAt(paragraph + 1)->listState;
-  item.isDividedOff = true;
-  if (isWholeMoved) std::swap(item.isMarkWanted, model.paragraphAt(paragraph)->listState.isMarkWanted);
+  breakParagraph(model);
   {
     const SelectionOffsetsGuard selection(model);
     if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);

@@ -141,6 +141,7 @@ void TextEditorNumbering::continueNumbering() {
     } else if (const int earlier = anyItemBefore(paragraph); earlier >= 0) {
       joinListOf(earlier, paragraph);
     }
+    stateAt(paragraph).isMarkWanted = true;
     applyListIndents(paragraph, ListIndents::CopyOnly);
   }
 }

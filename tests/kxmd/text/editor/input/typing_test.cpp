@@ -258,8 +258,15 @@ TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
   EXPECT_EQ(
       after(L"", {L"1. a", L"!key enter", L"2. b", L"!key home", L"!key enter", L"!key up", L"1.1 ", L"x"}),
       L"\\pxi-3,l4,t4;1.\ta\\P\\pi0,l0,tz;1.1 x\\P\\pi-3,l4,t4;2.\tb");
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", command(TextCommand::ListBullets), L"2.1 ", L"x"}),
-            std::wstring(list) + L"\\P{\\fSymbol|b0|i0|c2|p18;\u00B7\t}2.1 x");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key up", L"1.1 ", L"x"}),
+            inserted);
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"2.1 ", L"x"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P3.\t2.1 x");
+  for (const auto& [chosen, mark] :
+       {std::pair(TextCommand::ListBullets, L"{\\fSymbol|b0|i0|c2|p18;\u00B7\t}"),
+        std::pair(TextCommand::ContinueList, L"3.\t")})
+    EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", command(chosen), L"2.1 ", L"x"}),
+              std::wstring(list) + L"\\P" + mark + L"2.1 x");
 }
 
 // Whoever types the next number means the one that the list has put there.
