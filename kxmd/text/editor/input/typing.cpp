@@ -193,9 +193,12 @@ void breakParagraph(TextEditor& model) {
   ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
                      &below = model.paragraphAt(caret.paragraph + 1)->listState;
   below.isDividedOff = true;
-  if (!isBeforeText) return;
-  std::swap(above.isDividedOff, below.isDividedOff);
-  std::swap(above.isMarkWanted, below.isMarkWanted);
+  if (isBeforeText) {
+    std::swap(above.isDividedOff, below.isDividedOff);
+    std::swap(above.isMarkWanted, below.isMarkWanted);
+  } else {
+    above.isMarkWanted = true;  // whoever goes on to the next line has kept it
+  }
 }
 
 }  // namespace

@@ -262,6 +262,9 @@ TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
             inserted);
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"2.1 ", L"x"}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P3.\t2.1 x");
+  EXPECT_EQ(after(L"", {L"1. a", L"!key enter", L"b", L"!key enter", L"c", L"!key up", L"!key shift+home",
+                        L"1.1 ", L"x"}),
+            L"\\pxi-3,l4,t4;1.\ta\\P2.\t1.1 x\\P3.\tc");
   for (const auto& [chosen, mark] :
        {std::pair(TextCommand::ListBullets, L"{\\fSymbol|b0|i0|c2|p18;\u00B7\t}"),
         std::pair(TextCommand::ContinueList, L"3.\t")})
