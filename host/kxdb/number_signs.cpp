@@ -56,7 +56,7 @@ std::optional<text::NumberSigns> signsShowing(const KxString& text, double numbe
   if (sign == std::wstring_view::npos) return std::nullopt;
   for (const text::NumberSigns& signs : {kPoints, kCommas})
     if (reads(text, signs, number)) return signs;
-  const bool hasApostrophes = shownNumber(readWithApostrophes(text)) == number;
+  const bool hasApostrophes = numberWithApostrophes(text) == number;
   return hasApostrophes ? std::optional(text::signsWithDecimal(text.view()[sign])) : std::nullopt;
 }
 

@@ -156,16 +156,16 @@ text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& si
   return numberWith(signs, text) ? signs : text::NumberSigns();
 }
 
-KxValue readWithApostrophes(const KxString& text) {
+std::optional<double> numberWithApostrophes(const KxString& text) {
   std::wstring written(text.view());
   const auto isApostrophe = [](wchar_t c) { return c == L'\'' || c == L'\u2019'; };
   const auto end =
       std::find_if(written.begin(), written.end(), [](wchar_t c) { return c == L'.' || c == L','; });
-  if (std::none_of(written.begin(), end, isApostrophe) || areUnitsFeet()) return text;
+  if (std::none_of(written.begin(), end, isApostrophe)) return std::nullopt;
   std::replace_if(written.begin(), end, isApostrophe, L',');
   if (end != written.end()) *end = L'.';
-  const KxValue number = shownAsNumber(written);
-  return number.get<KxString>() ? KxValue(text) : number;
+  const bool hasOneSign = std::find(end, written.end(), L',') == written.end();
+  return hasOneSign ? asDouble(shownAsNumber(written)) : std::nullopt;
 }
 
 bool areUnitsFeet() {

@@ -18,9 +18,8 @@ std::optional<double> numberWith(const text::NumberSigns& signs, const KxString&
 // Those that a text is read with by somebody who has these.
 text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& signs);
 
-// The number in 1'234.50 or 1'234,50. In cells these stay texts, since they are lengths where units are feet;
-// there, and where there is no number, it is the text itself.
-KxValue readWithApostrophes(const KxString& text);
+// Of 1'234.50 or 1'234,50. Such cells hold a text, which is a length where units are feet.
+std::optional<double> numberWithApostrophes(const KxString& text);
 
 bool areUnitsFeet();
 // A length in feet and inches, which is a number where the drawing has such units.

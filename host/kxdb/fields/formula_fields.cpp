@@ -177,8 +177,8 @@ std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell&
     if (!text) return held;
     const KxString plain = withoutCodes(*text);
     if (plain == kNoResult) return std::nullopt;
-    const KxValue number = cell.dataType == KxValue::kGeneral ? readWithApostrophes(plain) : held;
-    return number.get<KxString>() ? held : number;
+    const auto number = cell.dataType == KxValue::kGeneral ? numberWithApostrophes(plain) : std::nullopt;
+    return number && !areUnitsFeet() ? KxValue(*number) : held;
   }
   bool haveFailed = false;
   for (const KxDbObjectId& id : field->childIds())

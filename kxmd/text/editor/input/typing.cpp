@@ -193,12 +193,9 @@ void breakParagraph(TextEditor& model) {
   ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
                      &below = model.paragraphAt(caret.paragraph + 1)->listState;
   below.isDividedOff = true;
-  if (isBeforeText) {
-    std::swap(above.isDividedOff, below.isDividedOff);
-    std::swap(above.isMarkWanted, below.isMarkWanted);
-  } else {
-    above.isMarkWanted = true;  // whoever goes on to the next line has kept it
-  }
+  if (isBeforeText) below.isMarkWanted = above.isMarkWanted || !above.isDividedOff;
+  above.isDividedOff = above.isDividedOff || isBeforeText;
+  above.isMarkWanted = !isBeforeText;  // whoever goes on to the next line has kept it
 }
 
 }  // namespace

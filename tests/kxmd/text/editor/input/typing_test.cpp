@@ -262,6 +262,8 @@ TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
             inserted);
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"2.1 ", L"x"}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P3.\t2.1 x");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"- ", L"x"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P-\tx");
   EXPECT_EQ(after(L"", {L"1. a", L"!key enter", L"b", L"!key enter", L"c", L"!key up", L"!key shift+home",
                         L"1.1 ", L"x"}),
             L"\\pxi-3,l4,t4;1.\ta\\P2.\t1.1 x\\P3.\tc");
