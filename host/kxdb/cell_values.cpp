@@ -102,23 +102,22 @@ KxValue countingAsBefore(const KxValue& value, bool isAngle) {
 
 }  // namespace
 
-KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& own,
-                   bool areFeet) {
+bool takesNumbers(int dataType, int unitType) {
+  return (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
+}
+
+KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& own) {
   const text::NumberSigns signs = signsReading(withoutCodes(contents), own);
-  const bool isNumber =
-      (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
   const bool isGeneral = dataType == KxValue::kGeneral;
-  const auto number = isNumber && !areFeet ? numberWithApostrophes(withoutCodes(contents)) : std::nullopt;
-  const KxValue read = number                  ? numberWithLook(*number, contents)
-                       : isGeneral || isNumber ? cellValue(contents, true, signs)
-                                               : KxValue(contents);
+  const KxValue read =
+      isGeneral || takesNumbers(dataType, unitType) ? cellValue(contents, true, signs) : KxValue(contents);
   return withSigns(isGeneral ? read : converted(read, dataType, unitType), signs);
 }
 
 KxValue asCellType(const KxValue& value, const KxString& shown, int dataType, int unitType) {
   const KxString* contents = value.get<KxString>();
   if (value.isEmpty() || (contents && dataType == KxValue::kText)) return value;
-  if (contents) return typedValue(*contents, dataType, unitType, signsOfText(value), areUnitsFeet());
+  if (contents) return typedValue(*contents, dataType, unitType, signsOfText(value));
   if (dataType != KxValue::kText)
     return converted(countingAsBefore(value, unitType & KxValue::kAngle), dataType, unitType);
   const auto number = shownNumber(value);

@@ -26,10 +26,11 @@ KxString withoutCodes(const KxString& contents);
 // What reads like a plain number is meant as a text unless somebody has typed it.
 KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs = {});
 
-// Contents as somebody with these signs types them into a cell of a type. Where units are feet, 1'250.00 is a
-// length.
-KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& signs,
-                   bool areFeet);
+// Whether cells of a type are for plain numbers.
+bool takesNumbers(int dataType, int unitType);
+
+// Contents as somebody with these signs types them into a cell of a type.
+KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& signs);
 
 // A number that shows itself as the contents; formulas take it with all its digits.
 KxValue numberWithLook(KxValue number, const KxString& contents);

@@ -166,23 +166,13 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
-// 1'250.00 is another number to a cell that got it while units were feet, or weren't.
-bool wasReadInOtherUnits(const KxDbTable& table, int row, int column, const std::wstring& text) {
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  const auto held = numberWithApostrophes(text) ? shownNumber(table.value(row, column)) : std::nullopt;
-  return held && held == shownNumber(typedValue(text, dataType, unitType, {}, !areUnitsFeet()));
-}
-
 }  // namespace
 
 SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const {
   const auto filled = filledCopy(table, sheet);
   SheetTexts differences;
   forEach(table, [&](int row, int column, const auto& place) {
-    if (!place || areAlike(table, *filled, row, column) ||
-        wasReadInOtherUnits(table, row, column, textAt(sheet.texts, *place)))
-      return;
+    if (!place || areAlike(table, *filled, row, column)) return;
     std::wstring now = textFor(sheet, table, row, column);
     if (now != textFor(sheet, *filled, row, column)) differences[*place] = std::move(now);
   });

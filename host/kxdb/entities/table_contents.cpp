@@ -125,8 +125,7 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   const KxString* text = value.get<KxString>();
   if (text && parseOption != kNoParsing)
     taken = typedValue(*text, dataType, unitType,
-                       parseOption == kParseWithPoints ? text::NumberSigns() : text::ownNumberSigns(),
-                       areUnitsFeet());
+                       parseOption == kParseWithPoints ? text::NumberSigns() : text::ownNumberSigns());
   else if (text && dataType == KxValue::kGeneral)
     taken = cellValue(*text, false);
   // What comes with a text of its own shows that.

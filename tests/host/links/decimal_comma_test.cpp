@@ -1,7 +1,5 @@
 #include <numeric>
 
-#include "host/kxcore/documents.h"
-#include "host/kxdb/settings.h"
 #include "host/kxdb/value_format.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
@@ -204,27 +202,6 @@ TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
   newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
   type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
   EXPECT_EQ(cell(1, 0), L"1234,5");
-}
-
-// 1'250.00 is a length then, or was one.
-TEST_F(DecimalCommas, ChangeNoListWhereUnitsBecomeOthers) {
-  const std::string list = "Teil;Preis\na;1'250.00\nb;0.50\n";
-  for (const short units : {2, 4}) {
-    const auto setUnits = [&](int to) {
-      settings().set(L"LUNITS", static_cast<short>(to), drawing.database.get());
-    };
-    host.machine.files.replace(L"C:\\list.csv", list);
-    setUnits(units);
-    type({L"erase all", L"", L"table 0,0 3 2"});
-    newest<KxDbTable>(KxDb::kForWrite)->setDataType(1, 1, KxValue::kReal, KxValue::kNoUnit);
-    type({L"table link last A1:B3", units == 4 ? L"Feet" : L"Decimals", L"C:\\list.csv"});
-    setUnits(6 - units);
-    type({L"datalinkupdate _w", L"_k"});
-    std::string saved;
-    host.machine.files.read(L"C:\\list.csv", saved);
-    EXPECT_EQ(saved, list);
-    EXPECT_EQ(cell(1, 1), units == 4 ? L"1250" : L"262");
-  }
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.
