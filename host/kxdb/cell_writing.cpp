@@ -9,7 +9,6 @@
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/typed_formula.h"
 #include "host/kxdb/number_signs.h"
-#include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
 #include "kxcore/extras.h"
 #include "kxcore/print.h"
@@ -57,14 +56,6 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
-// Cells for numbers would take 1'250.00 for a length in feet, whatever the units are.
-std::optional<double> typedWithApostrophes(const KxDbTable& table, int row, int column,
-                                           const std::wstring& typed) {
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  return takesNumbers(dataType, unitType) && !areUnitsFeet() ? numberWithApostrophes(typed) : std::nullopt;
-}
-
 Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
   if (contents.isEmpty()) {
@@ -73,11 +64,14 @@ Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, cons
   }
   const WholeLook look(contents);
   if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
-  if (const auto number = typedWithApostrophes(table, row, column, look.inside))
-    return table.setValue(row, column, content, KxString(look.around(text::format(L"%.17g", *number))),
-                          kParseWithPoints);
-  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
-    return table.setValue(row, column, content, contents, kParse);
+  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database()) {
+    int dataType = 0, unitType = 0;
+    table.getDataType(row, column, dataType, unitType);
+    const bool isOwn = !table.isLinked(row, column);
+    return table.setValue(row, column, content,
+                          isOwn ? withoutApostrophes(contents, dataType, unitType) : KxValue(contents),
+                          kParse);
+  }
   const TypedFormula typed(look.inside.substr(1));
   if (!typed.problem.empty()) kxutComplain(L"%s\n", typed.problem);
   auto* formula = new KxDbField;

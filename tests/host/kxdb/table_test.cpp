@@ -254,6 +254,10 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
     writeTyped(*table, 0, 1, 0, L"=A1");
     EXPECT_EQ(table->textString(0, 1), L"1234.5") << "also where only numbers are wanted";
   }
+  table->setDataType(0, 0, KxValue::kGeneral, KxValue::kNoUnit);
+  writeTyped(*table, 0, 0, 0, L"1'234.50");
+  table->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
+  EXPECT_EQ(table->textString(0, 0), L"1234.5") << "and where that is decided later";
   table->setDataType(0, 0, KxValue::kReal, KxValue::kAngle);
   table->setValue(0, 0, 0, L"45", 4);
   writeTyped(*table, 0, 1, 0, L"=A1*2");

@@ -200,8 +200,11 @@ TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
   host.machine.settings.language = "de-DE";
   type({L"table 0,0 2 1"});
   newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kNoUnit);
-  type({L"table write last A1 1.234,50", L"table write last A2 =Sum(A1:A1)"});
-  EXPECT_EQ(cell(1, 0), L"1234,5");
+  for (const wchar_t* typed : {L"table write last A1 1.234,50", L"table write last A1 1'234,50"}) {
+    type({typed, L"table write last A2 =Sum(A1:A1)"});
+    EXPECT_EQ(cell(0, 0), L"1234,5");
+    EXPECT_EQ(cell(1, 0), L"1234,5");
+  }
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.
