@@ -4,7 +4,6 @@
 #include "host/kxgi/replay.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/block.h"
-#include "kxdb/external_references.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
@@ -24,7 +23,7 @@ struct Work {
   std::vector<State> states{1};
   std::size_t at = 0;
   std::wstring file;
-  std::map<std::wstring, Contents> externals;  // as they were when they were first read
+  std::map<std::wstring, Contents> externals;  // as they were when they were first shown
   std::set<std::wstring> inside;               // that are being counted
 
   const Contents& now() const { return states[at].contents; }
@@ -279,6 +278,7 @@ class RandomSessions : public CommandTest {
 
   void save() {
     if (work().file.empty() || below(8) == 0) {
+      readAttached();
       work().file = text::format(L"part%d", files.size());
       run({L"saveas", work().file, L""});
     } else {
@@ -326,7 +326,7 @@ class RandomSessions : public CommandTest {
       const std::wstring key = isExternal ? file + L"|" : place + L"|" + thing.block;
       if (!work().inside.insert(key).second) continue;
       if (isExternal) {
-        const Contents& external = work().externals.at(file);
+        const Contents& external = work().externals.try_emplace(file, files.at(file)).first->second;
         all += count(external.at(L""), external, file);
       } else {
         all += count(shown, contents, place);
@@ -336,22 +336,15 @@ class RandomSessions : public CommandTest {
     return all;
   }
 
-  void readExternals(const Contents& contents, std::set<std::wstring>& done) {
-    for (const auto& [name, things] : contents) {
-      if (things.empty() || !things[0].text.starts_with(L"=")) continue;
-      const std::wstring file = things[0].text.substr(1);
-      if (file != work().file && done.insert(file).second)
-        readExternals(work().externals.try_emplace(file, files.at(file)).first->second, done);
-    }
+  // SAVEAS looks for the file that it would replace, also behind blocks that nothing uses.
+  void readAttached() {
+    const Contents& now = work().now();
+    for (const auto& [name, things] : asRead(now))
+      if (!attachedTo(things).empty()) count({{L"", name}}, now, L"");
   }
 
   void check() {
     ASSERT_EQ(modelOf(open()), work().now());
-    // The tray reads attached drawings at any time, also those that nothing shows.
-    KxArray<KxDbObjectId> changed;
-    kxdbGetXrefNeedReloadList(&open(), changed);
-    std::set<std::wstring> done;
-    readExternals(work().now(), done);
     Picture picture(host.documents.current()->view.surface.views.ofModel());
     drawSpace(picture, open());
     shownThings = count(work().now().at(L""), work().now(), L"");
