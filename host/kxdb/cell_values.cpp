@@ -100,10 +100,6 @@ KxValue countingAsBefore(const KxValue& value, bool isAngle) {
   return other;
 }
 
-}  // namespace
-
-namespace {
-
 // Angles are none.
 bool areNumbers(int dataType, int unitType) {
   return (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);

@@ -171,12 +171,11 @@ bool hasNoResult(const KxDbField& field) {
 std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell& cell) {
   const auto* field = liveObject<KxDbField>(cell.contents[0].field);
   if (!field) {
-    // A formula of a linked workbook.
     const KxValue& held = cell.contents[0].value;
     const KxString* text = held.get<KxString>();
     if (!text) return held;
     const KxString plain = withoutCodes(*text);
-    if (plain == kNoResult) return std::nullopt;
+    if (plain == kNoResult) return std::nullopt;  // a formula of a linked workbook
     const auto number = cell.dataType == KxValue::kGeneral ? numberWithApostrophes(plain) : std::nullopt;
     return number && !areUnitsFeet() ? KxValue(*number) : held;
   }
