@@ -12,7 +12,7 @@ std::span<const VariableRow> textSettings() {
       {L"MTEXTTOOLBAR", short{2}, Profile, 0, 2},
       {L"MTJIGSTRING", std::wstring(L"abc"), Profile},
       {L"TEXTED", short{2}, Profile, 0, 2},
-      {L"TEXTEDITOR", short{0}, Profile},
+      {L"TEXTEDITOR", short{0}},
       {L"TEXTJUSTIFY", std::wstring()},
       {L"TEXTROTATE", 0.0},
       {L"TSPACEFAC", 1.0, Session, 0.25, 4},
