@@ -192,10 +192,12 @@ void breakParagraph(TextEditor& model) {
   model.setCaret(TextEditorLocation(model, caret.paragraph + 1));
   ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
                      &below = model.paragraphAt(caret.paragraph + 1)->listState;
+  using Mark = ListNumberingState::Mark;
   below.isDividedOff = true;
-  if (isBeforeText) below.isMarkWanted = above.isMarkWanted || !above.isDividedOff;
+  const bool wasThere = above.mark == Mark::Given && !above.isDividedOff;
+  if (isBeforeText) below.mark = wasThere ? Mark::Chosen : above.mark;
   above.isDividedOff = above.isDividedOff || isBeforeText;
-  above.isMarkWanted = !isBeforeText;  // whoever goes on to the next line has kept it
+  above.mark = isBeforeText ? Mark::Given : Mark::Chosen;  // whoever goes on to the next line has kept it
 }
 
 }  // namespace

@@ -14,12 +14,13 @@ void TextEditorNumbering::relabel(int paragraph) {
 
 void TextEditorNumbering::setState(int paragraph, const ListNumberingState& state) {
   const int labelLength = stateAt(paragraph).labelLength;
-  const bool isDividedOff = stateAt(paragraph).isDividedOff, isMarkWanted = stateAt(paragraph).isMarkWanted;
+  const bool isDividedOff = stateAt(paragraph).isDividedOff;
+  const ListNumberingState::Mark mark = stateAt(paragraph).mark;
   changedLists_.insert({stateAt(paragraph).list, state.list});
   stateAt(paragraph) = state;
   stateAt(paragraph).labelLength = labelLength;
   stateAt(paragraph).isDividedOff = isDividedOff;
-  stateAt(paragraph).isMarkWanted = isMarkWanted;
+  stateAt(paragraph).mark = mark;
   relabel(paragraph);
 }
 

@@ -21,6 +21,7 @@ class PlainLists {
     std::wstring words;
     int level = 0;
     int list = 0;
+    bool hasTypedMark = false;  // and what stands behind it is text
     friend bool operator==(const Paragraph&, const Paragraph&) = default;
   };
   struct Place {
@@ -71,9 +72,11 @@ class PlainLists {
     removeSelected(isEverythingSelected());
     const auto [p, letter] = start();
     Paragraph& split = at(p);
-    if (split.words.empty()) split.level = 0;
+    if (split.words.empty()) leaveList(p);
     Paragraph rest = split;
     rest.words = split.words.substr(static_cast<std::size_t>(letter));
+    rest.hasTypedMark = split.hasTypedMark && letter == 0 && !rest.words.empty();
+    split.hasTypedMark = false;
     split.words.resize(static_cast<std::size_t>(letter));
     insert(p + 1, rest);
     placeCaret({p + 1, 0}, false);
@@ -86,7 +89,7 @@ class PlainLists {
     if (isEmptied && place == Place{} && !at(0).isItem()) return;
     push(Backspace);
     if (!isEmptied) return removeSelected(false);
-    if (place.letter == 0 && at(place.paragraph).isItem()) return void(at(place.paragraph).level = 0);
+    if (place.letter == 0 && at(place.paragraph).isItem()) return leaveList(place.paragraph);
     join(place.letter > 0 ? Place{place.paragraph, place.letter - 1} : endOf(place.paragraph - 1), place);
   }
   void remove() {
@@ -98,7 +101,7 @@ class PlainLists {
     if (place == endOf(count() - 1)) {
       if (count() > 1 || place.letter > 0 || !at(0).isItem()) return;
       push(Backspace);
-      return void(at(0).level = 0);
+      return leaveList(0);
     }
     push(Delete);
     // What follows an empty paragraph keeps its own number.
@@ -126,20 +129,22 @@ class PlainLists {
       const int above = itemRightAbove(i);
       if (!at(i).isItem()) {
         if (start() == end() || !isBlank(i)) makeItem(i, above, last);
-      } else if (itemBefore(i) < 0 && above >= first) {
-        moveList(at(i).list, at(above).list);
+        continue;
       }
+      at(i).hasTypedMark = false;
+      if (itemBefore(i) < 0 && above >= first) moveList(at(i).list, at(above).list);
     }
   }
   void endList() {
     push(Other);
-    for (int i = start().paragraph; i <= lastChosen(); ++i) at(i).level = 0;
+    for (int i = start().paragraph; i <= lastChosen(); ++i) leaveList(i);
   }
   void restartList() {
     push(Other);
     const std::vector<Numbers> numbers = labels();
     for (int i = start().paragraph; i <= lastChosen(); ++i) {
       if (!at(i).isItem() || itemBefore(i) >= start().paragraph) continue;
+      at(i).hasTypedMark = false;
       Numbers begin = numbers[i];
       begin.back() = 1;
       const int list = at(i).list, level = itemBefore(i) < 0 ? 1 : at(i).level, begun = newList(begin);
@@ -154,6 +159,7 @@ class PlainLists {
     push(Other);
     for (int i = start().paragraph; i <= lastChosen(); ++i) {
       const int earlier = anyItemBefore(i);
+      at(i).hasTypedMark = false;
       if (earlier < 0) continue;
       if (!at(i).isItem())
         at(i).level = at(earlier).level, at(i).list = at(earlier).list;
@@ -169,11 +175,13 @@ class PlainLists {
                follows = earlier >= 0 && next(labels()[earlier], static_cast<int>(label.size())) == label,
                isFirst = std::all_of(label.begin(), label.end(), [](int number) { return number == 1; }),
                begins = isFirst && (label.size() == 1 || !follows);
+    if (at(i).isItem() && at(i).hasTypedMark) return false;
     if (!isRepeated && (at(i).isItem() ? !follows || label == Numbers{1} : !follows && !begins)) return false;
     type(written(label) + L' ');
     push(Other);
     at(i).words.clear();
     placeCaret({i, 0}, false);
+    at(i).hasTypedMark = true;
     if (isRepeated) return true;
     at(i).list = begins ? newList(label) : at(earlier).list;
     at(i).level = static_cast<int>(label.size());
@@ -366,6 +374,10 @@ class PlainLists {
   void placeCaret(const Place& place, bool extends) {
     now.active = place;
     if (!extends) now.anchor = place;
+  }
+  void leaveList(int i) {
+    at(i).level = 0;
+    at(i).hasTypedMark = false;
   }
   void insert(int i, const Paragraph& paragraph) {
     now.paragraphs.insert(now.paragraphs.begin() + i, paragraph);
@@ -583,7 +595,7 @@ class PlainLists {
       now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
       return placeCaret(from, false);
     }
-    if (endsList) at(from.paragraph).level = 0;
+    if (endsList) leaveList(from.paragraph);
     join(from, to);
   }
   void join(const Place& from, const Place& to) {

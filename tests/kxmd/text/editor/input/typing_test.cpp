@@ -2,6 +2,7 @@
 #include "host/kxdb/fields/field_evaluators.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 #include "text/editor/formatting.h"
 #include "text/view/icon_mark.h"
@@ -283,12 +284,43 @@ TEST_F(TypingInPlace, ListsTakeTheirMarksOnce) {
   };
   EXPECT_EQ(lines({L"1. Mix", L"2. Pour", L"3. Cure"}), L"\\pxi-3,l4,t4;1.\tMix\\P2.\tPour\\P3.\tCure");
   EXPECT_EQ(lines({L"- dry", L"- clean"}), L"\\pxi-3,l4,t4;-\tdry\\P-\tclean");
+  EXPECT_EQ(lines({L"1. Shell", L"- 1. floor", L"- 2. floor", L"2. 2. floor"}),
+            L"\\pxi-3,l4,t4;1.\tShell\\P-\t1. floor\\P-\t2. floor\\P2.\t2. floor");
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
   EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"2. ", L"!key backspace", L"x"}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. x\\P3.\tb");
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"2. "}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. b");
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key enter"}), list);
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"3. ", L"!key ctrl+z", L"!key ctrl+z"}), list);
+}
+
+// Whatever stands behind their marks. Below dashes, "1." would be a floor.
+TEST_F(TypingInPlace, RandomListsStayAsTyped) {
+  constexpr std::wstring_view kMarks[] = {L"1.", L"1)", L"(1)", L"a)", L"-", L"*"};
+  constexpr std::wstring_view kTexts[] = {L"dry",     L"1. floor",    L"2. floor", L"3. floor",
+                                          L"1.1 m",   L"- 5 \u00B0C", L"a) or b)", L"1) type",
+                                          L"(2) pcs", L"2. 3. 2027"};
+  RandomNumbers random;
+  for (int i = 0; i < 40 && !HasFailure(); ++i) {
+    std::vector<std::wstring> lines;
+    std::wstring shown;
+    const auto add = [&](std::size_t style, int number) {
+      std::wstring mark(kMarks[style]);
+      for (wchar_t& c : mark)
+        if (c == L'1' || c == L'a') c = static_cast<wchar_t>(c + number);
+      const std::wstring text(kTexts[random() % std::size(kTexts)]);
+      lines.push_back(mark + L' ' + text);
+      shown += (shown.empty() ? L"" : L"/") + mark + L'>' + text;
+    };
+    const std::size_t clauses = random() % 6, items = 1 + (clauses + random() % 4) % 5;  // of another kind
+    for (int clause = 0; clause < 3; ++clause) {
+      add(clauses, clause);
+      for (int item = 0, count = static_cast<int>(random() % 3); item < count; ++item) add(items, item);
+    }
+    std::vector<const wchar_t*> typed;
+    for (const std::wstring& line : lines) typed.push_back(line.c_str());
+    EXPECT_EQ(shownAfterLines(typed), shown);
+  }
 }
 
 TEST_F(TypingInPlace, ATypedOverFieldIsGone) {
