@@ -100,28 +100,17 @@ KxValue countingAsBefore(const KxValue& value, bool isAngle) {
   return other;
 }
 
-// Angles are none.
-bool areNumbers(int dataType, int unitType) {
-  return (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
-}
-
 }  // namespace
 
-KxValue withoutApostrophes(const KxValue& value, int dataType, int unitType) {
-  const KxString* contents = value.get<KxString>();
-  if (!contents || !areNumbers(dataType, unitType) || areUnitsFeet()) return value;
-  const WholeLook look(*contents);
-  const auto number = numberWithApostrophes(look.inside);
-  std::wstring plain = look.inside;
-  std::erase_if(plain, [](wchar_t c) { return c == L'\'' || c == L'\u2019'; });
-  return number && numberIn(plain, text::ownNumberSigns()) == number ? KxValue(look.around(plain)) : value;
+bool takesNumbers(int dataType, int unitType) {
+  return (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
 }
 
 KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& own) {
   const text::NumberSigns signs = signsReading(withoutCodes(contents), own);
   const bool isGeneral = dataType == KxValue::kGeneral;
   const KxValue read =
-      isGeneral || areNumbers(dataType, unitType) ? cellValue(contents, true, signs) : KxValue(contents);
+      isGeneral || takesNumbers(dataType, unitType) ? cellValue(contents, true, signs) : KxValue(contents);
   return withSigns(isGeneral ? read : converted(read, dataType, unitType), signs);
 }
 

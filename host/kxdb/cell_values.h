@@ -26,10 +26,8 @@ KxString withoutCodes(const KxString& contents);
 // What reads like a plain number is meant as a text unless somebody has typed it.
 KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs = {});
 
-// 1'250.00 as 1250.00, for a cell that takes numbers and would read a length in feet. Other values stay as
-// they are, and all do where units are feet. Linked cells go without this: they are compared with what their
-// list has.
-KxValue withoutApostrophes(const KxValue& value, int dataType, int unitType);
+// Whether cells of a type are for plain numbers; angles are none.
+bool takesNumbers(int dataType, int unitType);
 
 // Contents as somebody with these signs types them into a cell of a type.
 KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& signs);

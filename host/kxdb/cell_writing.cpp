@@ -56,12 +56,6 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
-KxValue asCellReads(const KxDbTable& table, int row, int column, const KxString& contents) {
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  return table.isLinked(row, column) ? contents : withoutApostrophes(contents, dataType, unitType);
-}
-
 Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
   if (contents.isEmpty()) {
@@ -71,7 +65,7 @@ Kstx::ErrorStatus write(KxDbTable& table, int row, int column, int content, cons
   const WholeLook look(contents);
   if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
   if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
-    return table.setValue(row, column, content, asCellReads(table, row, column, contents), kParse);
+    return table.setValue(row, column, content, contents, kParse);
   const TypedFormula typed(look.inside.substr(1));
   if (!typed.problem.empty()) kxutComplain(L"%s\n", typed.problem);
   auto* formula = new KxDbField;

@@ -52,12 +52,10 @@ text::NumberSigns signsOfText(const KxValue& text) {
 }
 
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number) {
-  const std::size_t sign = text.view().find_first_of(L".,");
-  if (sign == std::wstring_view::npos) return std::nullopt;
+  if (text.view().find_first_of(L".,") == std::wstring_view::npos) return std::nullopt;
   for (const text::NumberSigns& signs : {kPoints, kCommas})
     if (reads(text, signs, number)) return signs;
-  const bool hasApostrophes = numberWithApostrophes(text) == number;
-  return hasApostrophes ? std::optional(text::signsWithDecimal(text.view()[sign])) : std::nullopt;
+  return std::nullopt;
 }
 
 std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& list) {
@@ -65,8 +63,9 @@ std::wstring textForList(const KxDbTable& table, int row, int column, const text
   const std::wstring same(shown.view()), other = withOtherSigns(same);
   const KxValue held = table.value(row, column);
   const auto number = held.get<int>() || held.get<double>() ? shownNumber(held) : std::nullopt;
-  if (!number || reads(shown, list, *number)) return same;
-  if (reads(other, list, *number)) return other;
+  const bool isMoney = held.unitType() & KxValue::kCurrency;  // whose "$" and digits are those of the format
+  if (!number || (!isMoney && reads(shown, list, *number))) return same;
+  if (!isMoney && reads(other, list, *number)) return other;
   const bool isReadable = numberWith(kPoints, shown) || numberWith(kCommas, shown);
   if (!isReadable) return same;  // a length in feet, say
   const KxValue whole = withSigns(*number, list);

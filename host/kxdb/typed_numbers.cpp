@@ -13,15 +13,16 @@
 namespace {
 
 bool isBlank(wchar_t c) { return c == L' ' || c == L'\u00A0' || c == L'\u2009' || c == L'\u202F'; }
+bool isApostrophe(wchar_t c) { return c == L'\'' || c == L'\u2019'; }
 
 // As they stand before amounts or behind them.
 constexpr std::wstring_view kCurrencies[] = {
-    L"$",      L"\u20AC", L"\u00A3",  L"\u00A5", L"\uFFE5", L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143",
-    L"\u5186", L"\u5706", L"\u5713",  L"EUR",    L"USD",    L"GBP",    L"CHF",    L"CNY",    L"RMB",
-    L"JPY",    L"SEK",    L"NOK",     L"DKK",    L"ISK",    L"PLN",    L"CZK",    L"HUF",    L"RON",
-    L"BGN",    L"TRY",    L"RUB",     L"UAH",    L"INR",    L"KRW",    L"TWD",    L"HKD",    L"SGD",
-    L"THB",    L"AUD",    L"CAD",     L"NZD",    L"MXN",    L"BRL",    L"ZAR",    L"ILS",    L"AED",
-    L"SAR",    L"kr",     L"z\u0142", L"K\u010D"};
+    L"$",      L"\u20AC", L"\u00A3", L"\u00A5",  L"\uFFE5", L"\u20A9", L"\u20B9", L"\u20BD", L"\u5143",
+    L"\u5186", L"\u5706", L"\u5713", L"EUR",     L"USD",    L"GBP",    L"CHF",    L"CNY",    L"RMB",
+    L"JPY",    L"SEK",    L"NOK",    L"DKK",     L"ISK",    L"PLN",    L"CZK",    L"HUF",    L"RON",
+    L"BGN",    L"TRY",    L"RUB",    L"UAH",     L"INR",    L"KRW",    L"TWD",    L"HKD",    L"SGD",
+    L"THB",    L"AUD",    L"CAD",    L"NZD",     L"MXN",    L"BRL",    L"ZAR",    L"ILS",    L"AED",
+    L"SAR",    L"Fr.",    L"kr",     L"z\u0142", L"K\u010D"};
 
 bool takeCurrency(std::wstring_view& text) {
   for (const std::wstring_view currency : kCurrencies) {
@@ -33,6 +34,10 @@ bool takeCurrency(std::wstring_view& text) {
   return false;
 }
 
+// They stand between thousands, and a point or a comma beside them before decimals: 1'234.50 and 1'234,50. No
+// length in feet has three digits for its inches.
+bool hasApostrophes(std::wstring_view text) { return std::any_of(text.begin(), text.end(), isApostrophe); }
+
 // Such as 1,234,567.89; what has commas elsewhere stays as it is.
 std::wstring withoutThousands(std::wstring_view number) {
   const std::size_t end = std::min(number.find(L'.'), number.size());
@@ -41,7 +46,8 @@ std::wstring withoutThousands(std::wstring_view number) {
   if (first > 3 || first == 0 || number[0] == L'0' || first >= end || (end - first) % 4 != 0) return digits;
   for (std::size_t i = first; i < end; ++i)
     if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
-  std::erase(digits, L',');
+  const auto point = digits.begin() + static_cast<std::ptrdiff_t>(end);
+  digits.erase(std::remove(digits.begin(), point, L','), point);
   return digits;
 }
 
@@ -82,10 +88,7 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   if (typed.size() > 2 && typed[typed.size() - 2] == L'.' && kLines.find(typed.back()) != kLines.npos)
     typed.remove_suffix(2);
   std::wstring number(typed);
-  // 1'200.00 without a currency would be a length in feet.
-  if (isMoney)
-    std::replace_if(
-        number.begin(), number.end(), [](wchar_t c) { return c == L'\'' || c == L'\u2019'; }, L',');
+  std::replace_if(number.begin(), number.end(), isApostrophe, L',');
   return sign + withoutThousands(number);
 }
 
@@ -95,6 +98,7 @@ KxValue shownAsNumber(const KxString& text) {
   double divisor = 1;
   std::wstring written = text::inPlainWidth(text.view());
   std::replace_if(written.begin(), written.end(), isBlank, L' ');
+  if (hasApostrophes(written)) std::replace(written.begin(), written.end(), L',', L'.');
   const std::wstring typed = plainNumber(written, divisor);
   const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
                        typed.find_first_of(L"0123456789") != typed.npos;
@@ -127,6 +131,9 @@ KxValue withCommas(const KxString& text, bool hasPoints) {
 }
 
 KxValue writtenWith(const text::NumberSigns& signs, const KxString& text) {
+  const wchar_t other = signs.hasDecimalCommas() ? L'.' : L',';
+  if (hasApostrophes(text.view()))
+    return text.view().find(other) == std::wstring_view::npos ? shownAsNumber(text) : KxValue(text);
   if (!signs.hasDecimalCommas()) return shownAsNumber(text);
   const KxValue number = withCommas(text, signs.thousands == L'.');
   return number.get<KxString>() ? withCommas(text, false) : number;
@@ -156,18 +163,6 @@ text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& si
   return numberWith(signs, text) ? signs : text::NumberSigns();
 }
 
-std::optional<double> numberWithApostrophes(const KxString& text) {
-  std::wstring written(text.view());
-  const auto isApostrophe = [](wchar_t c) { return c == L'\'' || c == L'\u2019'; };
-  const auto end =
-      std::find_if(written.begin(), written.end(), [](wchar_t c) { return c == L'.' || c == L','; });
-  if (std::none_of(written.begin(), end, isApostrophe)) return std::nullopt;
-  std::replace_if(written.begin(), end, isApostrophe, L',');
-  if (end != written.end()) *end = L'.';
-  const bool hasOneSign = std::find(end, written.end(), L',') == written.end();
-  return hasOneSign ? asDouble(shownAsNumber(written)) : std::nullopt;
-}
-
 bool areUnitsFeet() {
   constexpr int kEngineering = 3, kArchitectural = 4;
   const int units = integerSetting(L"LUNITS");
@@ -175,7 +170,7 @@ bool areUnitsFeet() {
 }
 
 std::optional<double> lengthInFeet(const KxString& text) {
-  if (text.view().find_first_of(L"'\"") == std::wstring_view::npos) return std::nullopt;
+  if (text.view().find_first_of(L"'\"") == std::wstring_view::npos || numberIn(text)) return std::nullopt;
   double length = 0;
   const bool isLength = areUnitsFeet() && kxdbDisToF(text, -1, &length) == RTNORM;
   return isLength ? std::optional(length) : std::nullopt;

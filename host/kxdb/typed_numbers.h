@@ -18,9 +18,6 @@ std::optional<double> numberWith(const text::NumberSigns& signs, const KxString&
 // Those that a text is read with by somebody who has these.
 text::NumberSigns signsReading(const KxString& text, const text::NumberSigns& signs);
 
-// Of 1'234.50 or 1'234,50. Such cells hold a text, which is a length where units are feet.
-std::optional<double> numberWithApostrophes(const KxString& text);
-
 bool areUnitsFeet();
 // A length in feet and inches, which is a number where the drawing has such units.
 std::optional<double> lengthInFeet(const KxString& text);

@@ -37,14 +37,23 @@ std::pair<std::wstring, std::wstring> codesAround(std::wstring_view contents) {
   return codes;
 }
 
+bool hasNumberFormat(const KxDbTable& table, int row, int column) {
+  int dataType = 0, unitType = 0;
+  table.getDataType(row, column, dataType, unitType);
+  return takesNumbers(dataType, unitType) || !table.dataFormat(row, column).isEmpty();
+}
+
 // A number counts with all its digits, and shows itself as the file does unless the cell has a format.
 KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<double> number,
                  const std::pair<std::wstring, std::wstring>& codes, std::wstring_view text) {
   const auto& [before, after] = codes;
   if (!number) return KxString(before + asContents(text) + after);
   KxValue value = numberWithLook(*number, before + asContents(text) + after);
-  if (!table.dataFormat(row, column).isEmpty())
-    kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
+  if (!hasNumberFormat(table, row, column)) return value;
+  int dataType = 0, unitType = 0;
+  table.getDataType(row, column, dataType, unitType);
+  if (takesNumbers(dataType, unitType)) value.convertTo(dataType, unitType);
+  kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
   return value;
 }
 
@@ -57,8 +66,7 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
-    table.setValue(row, column, 0,
-                   withSigns(valueFor(table, row, column, number, codes, text), signsReading(text, signs)),
+    table.setValue(row, column, 0, withSigns(valueFor(table, row, column, number, codes, text), signs),
                    kParseWithPoints);
 }
 
@@ -97,7 +105,9 @@ void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
   else if (found == sheet.texts.end())
     write(table, row, column, {}, {});
   else
-    write(table, row, column, found->second, numberAt(sheet, *place), sheet.writing.signs());
+    write(
+        table, row, column, found->second, numberAt(sheet, *place),
+        sheet.writing.decimal ? signsReading(found->second, sheet.writing.signs()) : text::ownNumberSigns());
 }
 
 }  // namespace
@@ -166,13 +176,25 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
+// The number of the file, in a format that the file doesn't have. Nobody can type into cells of spreadsheets.
+bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
+                     int row, int column) {
+  const auto held =
+      hasNumberFormat(table, row, column) ? shownNumber(table.value(row, column)) : std::nullopt;
+  if (!held || !sheet.writing.decimal) return held && !table.isContentEditable(row, column);
+  // Earlier drawings took 1'250.00 for a length there.
+  const std::wstring text = textAt(sheet.texts, place);
+  return text.find_first_of(L"'\u2019") != text.npos && held == shownNumber(KxString(text));
+}
+
 }  // namespace
 
 SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const {
   const auto filled = filledCopy(table, sheet);
   SheetTexts differences;
   forEach(table, [&](int row, int column, const auto& place) {
-    if (!place || areAlike(table, *filled, row, column)) return;
+    if (!place || areAlike(table, *filled, row, column) || isOnlyFormatted(sheet, *place, table, row, column))
+      return;
     std::wstring now = textFor(sheet, table, row, column);
     if (now != textFor(sheet, *filled, row, column)) differences[*place] = std::move(now);
   });

@@ -255,6 +255,14 @@ class RandomPartsLists : public CommandTest {
     EXPECT_EQ(lines, expected);
   }
 
+  void formatFiles() {
+    constexpr int kCurrency = 65219, kDecimal = 65221, kGeneral = 65222;
+    const std::wstring at = text::format(L"%d,%g", 40 + 40 * random(2), 75.5 - 9 * random(3));
+    const int format = std::array{kCurrency, kDecimal, kGeneral}[static_cast<std::size_t>(random(3))];
+    changes({L"!press " + at, L"!release " + at, L"!open 65007", text::format(L"!click %d", format),
+             L"!key esc"});
+  }
+
   // What he has changed stays, unless others have changed it too.
   void update() {
     bool isAsked = false;
@@ -311,9 +319,10 @@ class RandomPartsLists : public CommandTest {
         {1, &RandomPartsLists::changeUnits}, {6, &RandomPartsLists::changeLines},
         {4, &RandomPartsLists::merge},       {5, &RandomPartsLists::copy},
         {2, &RandomPartsLists::changeFiles}, {2, &RandomPartsLists::update},
-        {1, &RandomPartsLists::reopen},      {2, &RandomPartsLists::writeFile}};
-    int kind = random(52);
-    if (kind >= 40) {
+        {1, &RandomPartsLists::reopen},      {2, &RandomPartsLists::writeFile},
+        {2, &RandomPartsLists::formatFiles}};
+    int kind = random(54);
+    if (kind >= 42) {
       const bool goesBack = random(3) > 0;
       if (!(goesBack ? journal().canUndo() : journal().canRedo())) return;
       does({goesBack ? L"u" : L"redo"});

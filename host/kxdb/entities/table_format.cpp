@@ -169,15 +169,11 @@ void KxDbTable::getDataType(int row, int column, int& dataType, int& unitType) c
 }
 
 Kstx::ErrorStatus KxDbTable::setDataType(int row, int column, int dataType, int unitType) {
-  const bool isOwn = !isLinked(row, column);
   return changeCell(row, column, [&](KxDbTableCell& cell) {
     if (cell.dataType == dataType && cell.unitType == unitType) return;
-    for (int i = 0; i < cell.contents.length(); ++i) {
-      KxDbCellContent& content = cell.contents[i];
-      if (content.type != KxDb::kCellContentValue) continue;
-      const KxValue held = isOwn ? withoutApostrophes(content.value, dataType, unitType) : content.value;
-      content.value = asCellType(held, cellContents(*this, row, column, i), dataType, unitType);
-    }
+    for (int i = 0; i < cell.contents.length(); ++i)
+      if (KxDbCellContent& content = cell.contents[i]; content.type == KxDb::kCellContentValue)
+        content.value = asCellType(content.value, cellContents(*this, row, column, i), dataType, unitType);
     cell.dataType = dataType;
     cell.unitType = unitType;
   });

@@ -174,10 +174,10 @@ std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell&
     const KxValue& held = cell.contents[0].value;
     const KxString* text = held.get<KxString>();
     if (!text) return held;
-    const KxString plain = withoutCodes(*text);
-    if (plain == kNoResult) return std::nullopt;  // a formula of a linked workbook
-    const auto number = cell.dataType == KxValue::kGeneral ? numberWithApostrophes(plain) : std::nullopt;
-    return number && !areUnitsFeet() ? KxValue(*number) : held;
+    if (withoutCodes(*text) == kNoResult) return std::nullopt;  // a formula of a linked workbook
+    // Earlier drawings hold numbers such as 1'250.00 as texts.
+    const bool hasApostrophe = text->view().find_first_of(L"'\u2019") != std::wstring_view::npos;
+    return hasApostrophe && cell.dataType == KxValue::kGeneral ? cellValue(*text, false) : held;
   }
   bool haveFailed = false;
   for (const KxDbObjectId& id : field->childIds())

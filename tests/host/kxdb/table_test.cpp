@@ -225,6 +225,7 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"(2)", L"0"},
                {L"(-$5)", L"0"},
                {L"CHF 1'234.50", L"1234.5"},
+               {L"Fr. 1'234.\u2013", L"1234"},
                {L"1\u2019234.50", L"1234.5"},
                {L"12'34", L"0"},
                {L"1'234.50'", L"0"},
@@ -275,7 +276,7 @@ TEST_F(TableTest, FeetAndInchesCountInFormulas) {
                {L"=A1/A4", L"2", L"####"},
                {L"=A1*A4", L"11250", L"####"},
                {L"=Sum(B1:B1)+A3", L"18'-3\"", L"6"},
-               {L"=Sum(A5:A5)", L"21'-10\"", L"1250"}};
+               {L"=Sum(A5:A5)", L"1250", L"1250"}};
   type({L"table 0,0 8 2", L"table write last A1", L"12'-6\"", L"table write last A2", L"5'-3\"",
         L"table write last A3", L"3", L"table write last A4", L"6'-3\"", L"table write last A5",
         L"1'250.00"});

@@ -35,6 +35,8 @@ TEST_F(DecimalCommas, CountAsTheListHasThem) {
                {"de-CH", "Teil;Preis\na;1'250.00\nb;0.50\nc;2\n", L"1252.5"},
                {"de-CH", "Teil;Menge\na;12'500,125\nb;2\nc;3\n", L"12505,125"},
                {"de-DE", "Teil;Menge\na;1'250.125\nb;2\nc;3\n", L"1255.125"},
+               {"de-DE", "Teil;Menge\na;1'250.125\nb;1.250\n", L"1251.375"},
+               {"en-US", "Part;Length\nM8 'hot', 5 mm;1.250\nb;12\n", L"13.25"},
                {"ja-JP", "Sheet,Price\n\"1,2\",\"12,500\"\n\"3,4\",\"2,500\"\n", L"15"}};
   int links = 0;
   for (const auto& [language, list, sum] : cases) {
@@ -108,6 +110,7 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
                {"de-DE", L"1.50", L"1.5"},
                {"de-DE", L"1'234,50", L"1234,5"},
                {"de-DE", L"1'250.125", L"1250.125"},
+               {"de-DE", L"CHF 1'250.125", L"1250.125"},
                {"de-DE", L"1'250 000", L"0"},
                {"de-DE", L"0.125", L"0.125"},
                {"fr-FR", L"1 234,50", L"1234,5"},
@@ -205,6 +208,43 @@ TEST_F(DecimalCommas, CountInCellsForNumbersToo) {
     EXPECT_EQ(cell(0, 0), L"1234,5");
     EXPECT_EQ(cell(1, 0), L"1234,5");
   }
+}
+
+// The list keeps its letters.
+TEST_F(DecimalCommas, OfALinkedListCountInCellsForNumbersToo) {
+  const struct {
+    const char *language, *list;
+    const wchar_t *shown, *sum;
+  } cases[] = {{"de-DE", "a;1.250,00\nb;12 EUR\n", L"$1250,00", L"1262"},
+               {"de-CH", "a;1'250.00\nb;12\u2019400.50\n", L"$1250.00", L"13650.5"}};
+  const auto expectSame = [&](const auto& wanted) {
+    type({L"datalinkupdate _w last"});
+    std::string saved;
+    host.machine.files.read(L"C:\\list.csv", saved);
+    EXPECT_EQ(saved, wanted.list);
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(cell(0, 1), wanted.shown);
+    EXPECT_EQ(cell(2, 1), wanted.sum);
+  };
+  for (const auto& wanted : cases) {
+    host.machine.settings.language = wanted.language;
+    host.machine.files.replace(L"C:\\list.csv", wanted.list);
+    type({L"table 0,0 3 2", L"table link last A1:B2", wanted.sum, L"C:\\list.csv",
+          L"table write last B3 =Sum(B1:B2)"});
+    for (const int row : {0, 1})
+      newest<KxDbTable>(KxDb::kForWrite)->setDataType(row, 1, KxValue::kReal, KxValue::kCurrency);
+    expectSame(wanted);
+  }
+  type({L"table write last B1 1'300.25", L"datalinkupdate _w last"});
+  std::string saved;
+  host.machine.files.read(L"C:\\list.csv", saved);
+  EXPECT_EQ(saved, "a;1300.25\nb;12\u2019400.50\n");
+  EXPECT_EQ(cell(0, 1), L"$1300.25");
+  host.machine.files.replace(L"C:\\list.csv", cases[1].list);
+  type({L"datalinkupdate _u last"});
+  // An earlier drawing has 1'250.00 as feet and inches.
+  newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 1, 0, KxValue(262.0));
+  expectSame(cases[1]);
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.

@@ -92,4 +92,29 @@ TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
   EXPECT_EQ(texts(), expected);
 }
 
+// They are the user's, and the numbers the file's.
+TEST_F(WorkbookLinks, KeepTheFormatsOfTheTable) {
+  const auto save = [&](const std::string& number) {
+    host.machine.files.replace(L"C:\\parts.xml",
+                               R"(<Workbook xmlns:s="urn:schemas-microsoft-com:office:spreadsheet">
+      <Styles><Style s:ID="m"><NumberFormat s:Format="0.0&quot; mm&quot;"/></Style></Styles>
+      <Worksheet s:Name="A"><Table><Row><Cell s:StyleID="m"><Data s:Type="Number">)" +
+                                   number + "</Data></Cell></Row></Table></Worksheet></Workbook>");
+  };
+  const struct {
+    const char* language;
+    const wchar_t *name, *before, *after;
+  } cases[] = {{"de-DE", L"Teile", L"$762,59", L"$800,50"}, {"en-US", L"Parts", L"$762.59", L"$800.50"}};
+  for (const auto& [language, name, before, after] : cases) {
+    host.machine.settings.language = language;
+    save("762.594");
+    type({L"table 0,0 1 1", L"table link last A1", name, L"C:\\parts.xml"});
+    newest<KxDbTable>(KxDb::kForWrite)->setDataType(0, 0, KxValue::kReal, KxValue::kCurrency);
+    EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), before);
+    save("800.5");
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), after) << shown();
+  }
+}
+
 }  // namespace
