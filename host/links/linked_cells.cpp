@@ -97,6 +97,11 @@ KxCellRange LinkedCells::needed() const {
 
 namespace {
 
+// Spreadsheets hold mere numbers, and everybody sees them in his own way.
+text::NumberSigns signsOf(const LinkedSheet& sheet, const std::wstring& text) {
+  return sheet.writing.decimal ? signsReading(text, sheet.writing.signs()) : text::ownNumberSigns();
+}
+
 void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
               const std::optional<std::pair<int, int>>& place) {
   const auto found = place ? sheet.texts.find(*place) : sheet.texts.end();
@@ -105,9 +110,7 @@ void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
   else if (found == sheet.texts.end())
     write(table, row, column, {}, {});
   else
-    write(
-        table, row, column, found->second, numberAt(sheet, *place),
-        sheet.writing.decimal ? signsReading(found->second, sheet.writing.signs()) : text::ownNumberSigns());
+    write(table, row, column, found->second, numberAt(sheet, *place), signsOf(sheet, found->second));
 }
 
 }  // namespace

@@ -7,8 +7,6 @@
 
 // Lists that are made of labels while these are typed.
 
-using Mark = ListNumberingState::Mark;
-
 void InplaceKeyboard::autoListAfterSeparator() {
   const InplaceOptions& options = session_.editor.options;
   TextEditor& model = *session_.model;
@@ -24,7 +22,7 @@ void InplaceKeyboard::autoListAfterSeparator() {
   model.setSelectionRange(TextEditorLocation(model, paragraph), label->end);
   model.deleteSelection();
   session_.numbering->putBehind(*before, paragraph, label->state);
-  model.paragraphAt(paragraph)->listState.mark = Mark::Typed;
+  model.paragraphAt(paragraph)->listState.isMarkWanted = true;
   session_.numbering->applyListIndents(paragraph, ListIndents::IndentAndHang);
   if (auto* mark = session_.transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl))
     mark->show(paragraph);
@@ -36,18 +34,18 @@ void InplaceKeyboard::autoListAfterSeparator() {
 
 // Whoever types the number that the new item has already means that one. Another one that can follow the
 // items above takes its place, and so does what surely begins a list, unless the item was there before. What
-// stands behind a typed mark is text, as in "- 2. floor".
+// follows a typed mark is text, as in "- 2. floor".
 void InplaceKeyboard::takeOverTypedLabel() {
   TextEditor& model = *session_.model;
   const TextEditorLocation caret = model.anchor();
   const TextEditorFragment* behind = caret.getFragment();
   const ListNumberingState& item = caret.getParagraph()->listState;
   const bool isNewItem = !behind || behind->endsParagraph();
-  if (isNewItem && item.isDividedOff && item.mark == Mark::Given &&
+  if (isNewItem && item.isDividedOff && !item.isMarkWanted &&
       findSubNumberEnd(model, caret.paragraph) == caret)
     return leaveListForSubNumber();
-  const bool mayHaveOther = isNewItem && item.mark != Mark::Typed;
-  const std::optional<TypedLabel> label = mayHaveOther ? detectAutoList(caret) : std::nullopt;
+  const std::optional<TypedLabel> label =
+      isNewItem && !isBehindTypedMark_ ? detectAutoList(caret) : std::nullopt;
   if (!label || label->end != caret) return;
   const bool isRepeated = label->state.labelText() == item.labelText();
   const int before = session_.numbering->itemBeforeTypedLabel(caret.paragraph, label->state).value_or(-1);
@@ -57,7 +55,7 @@ void InplaceKeyboard::takeOverTypedLabel() {
   session_.undoStack->push(InplaceUndo::List);
   model.setSelectionRange(model.paragraphStartLocation(caret.paragraph), caret);
   model.deleteSelection();
-  caret.getParagraph()->listState.mark = Mark::Typed;
+  caret.getParagraph()->listState.isMarkWanted = true;
   if (!isRepeated && beginsList)
     session_.numbering->putBehind(before, caret.paragraph, label->state);
   else if (!isRepeated)

@@ -78,7 +78,8 @@ class InplaceKeyboard {
   InplaceSession& session_;
   KxString altCodeDigits_;
   bool isOverwriting_ = false;
-  bool isFieldReplaced_ = false;  // by what is being typed
+  bool isFieldReplaced_ = false;    // by what is being typed
+  bool isBehindTypedMark_ = false;  // what was typed last behind the mark of an item
 };
 
 // A field in the selection is gone for good only when the text is committed.

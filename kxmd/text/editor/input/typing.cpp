@@ -105,6 +105,9 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   TextEditor& model = *session_.model;
   if (text.isEmpty() || !model.anchor().getLine()) return;
   bool isPlainLetter = !std::exchange(isFieldReplaced_, false) && !isSymbol && text.length() == 1;
+  // Who has gone back to it may type the whole line again.
+  const bool hasJustTypedMark =
+      model.typingState == InplaceSession::kMadeAutoList && !session_.undoStack->canRedo();
   session_.undoStack->push(isSymbol ? InplaceUndo::Symbol : InplaceUndo::Typing);
   if (const TextEditorSelection* selection = model.selection()) {
     isPlainLetter = isPlainLetter && !hasSelectedField(model);
@@ -120,6 +123,7 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   const TextEditorParagraph& paragraph = *at.getParagraph();
   const bool isBehindLabel =
       paragraph.listState.isInList() && at == model.paragraphStartLocation(at.paragraph);
+  if (isBehindLabel) isBehindTypedMark_ = hasJustTypedMark;
   const bool isAtLineEnd = at.fragment + 1 >= at.getLine()->fragmentCount();
   const bool needsCommit = !isPlainLetter || model.awaitsLayout() || at.fragment == 0 ||
                            (paragraph.listState.isInList() && isAtLineEnd);
@@ -192,12 +196,10 @@ void breakParagraph(TextEditor& model) {
   model.setCaret(TextEditorLocation(model, caret.paragraph + 1));
   ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
                      &below = model.paragraphAt(caret.paragraph + 1)->listState;
-  using Mark = ListNumberingState::Mark;
   below.isDividedOff = true;
-  const bool wasThere = above.mark == Mark::Given && !above.isDividedOff;
-  if (isBeforeText) below.mark = wasThere ? Mark::Chosen : above.mark;
+  if (isBeforeText) below.isMarkWanted = above.isMarkWanted || !above.isDividedOff;
   above.isDividedOff = above.isDividedOff || isBeforeText;
-  above.mark = isBeforeText ? Mark::Given : Mark::Chosen;  // whoever goes on to the next line has kept it
+  above.isMarkWanted = !isBeforeText;  // whoever goes on to the next line has kept it
 }
 
 }  // namespace

@@ -113,7 +113,7 @@ void TextEditorNumbering::setListType(unsigned type) {
       editor_.paragraphAt(paragraph)->resetFormat();
     } else if (isItem(paragraph)) {
       changeItemType(paragraph, chosen, type);
-      stateAt(paragraph).mark = ListNumberingState::Mark::Chosen;
+      stateAt(paragraph).isMarkWanted = true;
     } else if (editor_.isSelectionEmpty() || !isBlank(paragraph)) {
       makeItem(paragraph, chosen, type);
     }
@@ -127,7 +127,7 @@ void TextEditorNumbering::restartNumbering() {
     if (!isItem(paragraph) || itemBefore(paragraph) >= first) continue;
     beginListAt(paragraph);
     stateAt(paragraph).deepestCounter() = 1;
-    stateAt(paragraph).mark = ListNumberingState::Mark::Chosen;
+    stateAt(paragraph).isMarkWanted = true;
     relabel(paragraph);
   }
 }
@@ -141,7 +141,7 @@ void TextEditorNumbering::continueNumbering() {
     } else if (const int earlier = anyItemBefore(paragraph); earlier >= 0) {
       joinListOf(earlier, paragraph);
     }
-    stateAt(paragraph).mark = ListNumberingState::Mark::Chosen;
+    stateAt(paragraph).isMarkWanted = true;
     applyListIndents(paragraph, ListIndents::CopyOnly);
   }
 }

@@ -87,13 +87,10 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, const TextAround& 
   if (!around.isBefore) unlinkParagraph(first, LabelCharacters::Remove);
   const std::vector<int> made = makeTypedItems(around.isBefore ? first + 1 : first, last, isInList);
   const bool isNewLine = !around.isBefore && (first < last || (caretItem.isDividedOff && !around.isBehind));
-  const bool isMarkGiven = caretItem.mark == ListNumberingState::Mark::Given;
-  const bool leavesList = isInList && isNewLine && isMarkGiven && findSubNumberEnd(editor_, first);
+  const bool leavesList =
+      isInList && isNewLine && !caretItem.isMarkWanted && findSubNumberEnd(editor_, first);
   const bool isFirstNew = leavesList || (!made.empty() && made.front() == first);
-  if (isInList && !around.isBefore && !isFirstNew) {
-    setState(first, caretItem);
-    stateAt(first).mark = caretItem.mark;
-  }
+  if (isInList && !around.isBefore && !isFirstNew) setState(first, caretItem);
   if (made.empty() && !leavesList) return false;
 
   const int begin = isFirstNew ? first : first + 1;

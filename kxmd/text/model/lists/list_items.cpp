@@ -14,13 +14,12 @@ void TextEditorNumbering::relabel(int paragraph) {
 
 void TextEditorNumbering::setState(int paragraph, const ListNumberingState& state) {
   const int labelLength = stateAt(paragraph).labelLength;
-  const bool isDividedOff = stateAt(paragraph).isDividedOff;
-  const ListNumberingState::Mark mark = stateAt(paragraph).mark;
+  const bool isDividedOff = stateAt(paragraph).isDividedOff, isMarkWanted = stateAt(paragraph).isMarkWanted;
   changedLists_.insert({stateAt(paragraph).list, state.list});
   stateAt(paragraph) = state;
   stateAt(paragraph).labelLength = labelLength;
   stateAt(paragraph).isDividedOff = isDividedOff;
-  stateAt(paragraph).mark = mark;
+  stateAt(paragraph).isMarkWanted = isMarkWanted;
   relabel(paragraph);
 }
 

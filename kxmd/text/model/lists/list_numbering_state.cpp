@@ -59,7 +59,6 @@ void ListNumberingState::reset() {
   levels.reset();
   labelLength = 0;
   list = kNoList;
-  mark = Mark::Given;
 }
 
 KxString ListNumberingState::labelText() const {

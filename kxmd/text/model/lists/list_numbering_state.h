@@ -107,7 +107,7 @@ struct ListNumberingState {
   int labelLength = 0;        // in fragments, with the tab at its end
   int list = kNoList;         // of those in its text; all items of one have the same
   bool isDividedOff = false;  // the paragraph, from another one in this edit
-  enum class Mark { Given, Chosen, Typed } mark = Mark::Given;  // by Enter, in a menu, by keys
+  bool isMarkWanted = false;  // typed or chosen by the user, and not given by Enter
 };
 
 // The characters that numbers of a type are written with.

@@ -21,7 +21,6 @@ class PlainLists {
     std::wstring words;
     int level = 0;
     int list = 0;
-    bool hasTypedMark = false;  // and what stands behind it is text
     friend bool operator==(const Paragraph&, const Paragraph&) = default;
   };
   struct Place {
@@ -33,6 +32,7 @@ class PlainLists {
     std::vector<Paragraph> paragraphs{1};
     std::map<int, Numbers> begins;  // of each list, whatever becomes its first item
     Place anchor, active;
+    bool isBehindTypedLabel = false;
   };
   using Action = PlainAction;
   using enum PlainAction;
@@ -72,11 +72,9 @@ class PlainLists {
     removeSelected(isEverythingSelected());
     const auto [p, letter] = start();
     Paragraph& split = at(p);
-    if (split.words.empty()) leaveList(p);
+    if (split.words.empty()) split.level = 0;
     Paragraph rest = split;
     rest.words = split.words.substr(static_cast<std::size_t>(letter));
-    rest.hasTypedMark = split.hasTypedMark && letter == 0 && !rest.words.empty();
-    split.hasTypedMark = false;
     split.words.resize(static_cast<std::size_t>(letter));
     insert(p + 1, rest);
     placeCaret({p + 1, 0}, false);
@@ -89,7 +87,7 @@ class PlainLists {
     if (isEmptied && place == Place{} && !at(0).isItem()) return;
     push(Backspace);
     if (!isEmptied) return removeSelected(false);
-    if (place.letter == 0 && at(place.paragraph).isItem()) return leaveList(place.paragraph);
+    if (place.letter == 0 && at(place.paragraph).isItem()) return void(at(place.paragraph).level = 0);
     join(place.letter > 0 ? Place{place.paragraph, place.letter - 1} : endOf(place.paragraph - 1), place);
   }
   void remove() {
@@ -101,7 +99,7 @@ class PlainLists {
     if (place == endOf(count() - 1)) {
       if (count() > 1 || place.letter > 0 || !at(0).isItem()) return;
       push(Backspace);
-      return leaveList(0);
+      return void(at(0).level = 0);
     }
     push(Delete);
     // What follows an empty paragraph keeps its own number.
@@ -129,22 +127,20 @@ class PlainLists {
       const int above = itemRightAbove(i);
       if (!at(i).isItem()) {
         if (start() == end() || !isBlank(i)) makeItem(i, above, last);
-        continue;
+      } else if (itemBefore(i) < 0 && above >= first) {
+        moveList(at(i).list, at(above).list);
       }
-      at(i).hasTypedMark = false;
-      if (itemBefore(i) < 0 && above >= first) moveList(at(i).list, at(above).list);
     }
   }
   void endList() {
     push(Other);
-    for (int i = start().paragraph; i <= lastChosen(); ++i) leaveList(i);
+    for (int i = start().paragraph; i <= lastChosen(); ++i) at(i).level = 0;
   }
   void restartList() {
     push(Other);
     const std::vector<Numbers> numbers = labels();
     for (int i = start().paragraph; i <= lastChosen(); ++i) {
       if (!at(i).isItem() || itemBefore(i) >= start().paragraph) continue;
-      at(i).hasTypedMark = false;
       Numbers begin = numbers[i];
       begin.back() = 1;
       const int list = at(i).list, level = itemBefore(i) < 0 ? 1 : at(i).level, begun = newList(begin);
@@ -159,7 +155,6 @@ class PlainLists {
     push(Other);
     for (int i = start().paragraph; i <= lastChosen(); ++i) {
       const int earlier = anyItemBefore(i);
-      at(i).hasTypedMark = false;
       if (earlier < 0) continue;
       if (!at(i).isItem())
         at(i).level = at(earlier).level, at(i).list = at(earlier).list;
@@ -168,20 +163,20 @@ class PlainLists {
     }
   }
 
-  // On an empty line. False for one that stays text.
+  // On an empty line. False for one that stays text, as each does right behind another one.
   bool typeLabel(const Numbers& label) {
     const int i = start().paragraph, earlier = anyItemBefore(i);
     const bool isRepeated = at(i).isItem() && labels()[i] == label,
                follows = earlier >= 0 && next(labels()[earlier], static_cast<int>(label.size())) == label,
                isFirst = std::all_of(label.begin(), label.end(), [](int number) { return number == 1; }),
                begins = isFirst && (label.size() == 1 || !follows);
-    if (at(i).isItem() && at(i).hasTypedMark) return false;
+    if (now.isBehindTypedLabel && !history.canRedo()) return false;
     if (!isRepeated && (at(i).isItem() ? !follows || label == Numbers{1} : !follows && !begins)) return false;
     type(written(label) + L' ');
     push(Other);
     at(i).words.clear();
     placeCaret({i, 0}, false);
-    at(i).hasTypedMark = true;
+    now.isBehindTypedLabel = true;
     if (isRepeated) return true;
     at(i).list = begins ? newList(label) : at(earlier).list;
     at(i).level = static_cast<int>(label.size());
@@ -337,6 +332,7 @@ class PlainLists {
 
   void moveTo(const Place& place, bool extends) {
     history.endRun();
+    now.isBehindTypedLabel = false;
     placeCaret(place, extends);
   }
   void undo() { history.undo(now); }
@@ -374,10 +370,6 @@ class PlainLists {
   void placeCaret(const Place& place, bool extends) {
     now.active = place;
     if (!extends) now.anchor = place;
-  }
-  void leaveList(int i) {
-    at(i).level = 0;
-    at(i).hasTypedMark = false;
   }
   void insert(int i, const Paragraph& paragraph) {
     now.paragraphs.insert(now.paragraphs.begin() + i, paragraph);
@@ -595,7 +587,7 @@ class PlainLists {
       now.paragraphs.erase(now.paragraphs.begin() + from.paragraph, now.paragraphs.begin() + to.paragraph);
       return placeCaret(from, false);
     }
-    if (endsList) leaveList(from.paragraph);
+    if (endsList) at(from.paragraph).level = 0;
     join(from, to);
   }
   void join(const Place& from, const Place& to) {
@@ -662,6 +654,7 @@ class PlainLists {
   void push(Action action) {
     rememberBeginnings();
     history.push(action, now);
+    now.isBehindTypedLabel = false;
   }
 
   Copied copied;

@@ -286,6 +286,10 @@ TEST_F(TypingInPlace, ListsTakeTheirMarksOnce) {
   EXPECT_EQ(lines({L"- dry", L"- clean"}), L"\\pxi-3,l4,t4;-\tdry\\P-\tclean");
   EXPECT_EQ(lines({L"1. Shell", L"- 1. floor", L"- 2. floor", L"2. 2. floor"}),
             L"\\pxi-3,l4,t4;1.\tShell\\P-\t1. floor\\P-\t2. floor\\P2.\t2. floor");
+  for (const wchar_t* takesBack : {L"!key ctrl+z", L"!key backspace", L"!key shift+home"})
+    EXPECT_EQ(after(L"", {L"- a", L"!key enter", L"- x", takesBack, L"- 1. b"}),
+              L"\\pxi-3,l4,t4;-\ta\\P-\t1. b")
+        << takesBack;
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
   EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"2. ", L"!key backspace", L"x"}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. x\\P3.\tb");
