@@ -22,11 +22,6 @@ bool reads(const KxString& text, const text::NumberSigns& signs, double number) 
   return read && areSame(*read, number);
 }
 
-std::wstring withOtherSigns(std::wstring text) {
-  for (wchar_t& c : text) c = c == L',' ? L'.' : c == L'.' ? L',' : c;
-  return text;
-}
-
 }  // namespace
 
 KxString formatOr(const KxString& usual, const KxValue& value) {
@@ -52,7 +47,7 @@ text::NumberSigns signsOfText(const KxValue& text) {
 }
 
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number) {
-  if (text.view().find_first_of(L".,") == std::wstring_view::npos) return std::nullopt;
+  if (findNumberSign(text.view()) == std::wstring_view::npos) return std::nullopt;
   for (const text::NumberSigns& signs : {kPoints, kCommas})
     if (reads(text, signs, number)) return signs;
   return std::nullopt;

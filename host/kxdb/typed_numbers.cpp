@@ -45,7 +45,7 @@ std::wstring withoutThousands(std::wstring_view number) {
   std::wstring digits(number);
   if (first > 3 || first == 0 || number[0] == L'0' || first >= end || (end - first) % 4 != 0) return digits;
   for (std::size_t i = first; i < end; ++i)
-    if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
+    if ((i - first) % 4 == 0 ? number[i] != L',' : !text::isDigit(number[i])) return digits;
   const auto point = digits.begin() + static_cast<std::ptrdiff_t>(end);
   digits.erase(std::remove(digits.begin(), point, L','), point);
   return digits;
@@ -94,6 +94,21 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
 
 }  // namespace
 
+std::size_t findNumberSign(std::wstring_view text, std::size_t from) {
+  const auto isLetter = [](wchar_t c) { return text::isLetterOrDigit(c) && !text::isDigit(c); };
+  std::size_t sign = text.find_first_of(L".,", from);
+  while (sign != text.npos && sign > 0 && isLetter(text[sign - 1]))
+    sign = text.find_first_of(L".,", sign + 1);
+  return sign;
+}
+
+std::wstring withOtherSigns(std::wstring_view text) {
+  std::wstring other(text);
+  for (std::size_t i = findNumberSign(text); i != text.npos; i = findNumberSign(text, i + 1))
+    other[i] = text[i] == L',' ? L'.' : L',';
+  return other;
+}
+
 KxValue shownAsNumber(const KxString& text) {
   double divisor = 1;
   std::wstring written = text::inPlainWidth(text.view());
@@ -115,25 +130,21 @@ namespace {
 
 // With commas before decimals, and with points or blanks between thousands.
 KxValue withCommas(const KxString& text, bool hasPoints) {
-  std::wstring swapped(text.view());
-  const bool hasComma = swapped.find(L',') != swapped.npos;
-  for (std::size_t i = 0; i < swapped.size(); ++i) {
-    wchar_t& c = swapped[i];
-    const bool isBetweenDigits =
-        i > 0 && i + 1 < swapped.size() && text::isDigit(swapped[i - 1]) && text::isDigit(swapped[i + 1]);
-    if (c == L'.' && !hasComma && !hasPoints) return text;
-    if (c == L',')
-      c = L'.';
-    else if (c == L'.' || (!hasPoints && isBlank(c) && isBetweenDigits))
-      c = L',';
-  }
+  const bool hasComma = text.view().find(L',') != std::wstring_view::npos;
+  if (!hasComma && !hasPoints && findNumberSign(text.view()) != std::wstring_view::npos) return text;
+  std::wstring swapped = withOtherSigns(text.view());
+  for (std::size_t i = 1; !hasPoints && i + 1 < swapped.size(); ++i)
+    if (isBlank(swapped[i]) && text::isDigit(swapped[i - 1]) && text::isDigit(swapped[i + 1]))
+      swapped[i] = L',';
   return shownAsNumber(swapped);
 }
 
 KxValue writtenWith(const text::NumberSigns& signs, const KxString& text) {
-  const wchar_t other = signs.hasDecimalCommas() ? L'.' : L',';
-  if (hasApostrophes(text.view()))
-    return text.view().find(other) == std::wstring_view::npos ? shownAsNumber(text) : KxValue(text);
+  if (hasApostrophes(text.view())) {
+    const std::size_t sign = findNumberSign(text.view());
+    const bool hasOther = sign != std::wstring_view::npos && text.view()[sign] != signs.decimal;
+    return hasOther ? KxValue(text) : shownAsNumber(text);
+  }
   if (!signs.hasDecimalCommas()) return shownAsNumber(text);
   const KxValue number = withCommas(text, signs.thousands == L'.');
   return number.get<KxString>() ? withCommas(text, false) : number;

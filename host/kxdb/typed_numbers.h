@@ -8,6 +8,11 @@
 // A number of its own, as it stands in a cell.
 constexpr const wchar_t* kPlainNumber = L"%lu2%pr8%zs8";
 
+// The first point or comma of a number; that of "Fr." is none.
+std::size_t findNumberSign(std::wstring_view text, std::size_t from = 0);
+// 1.234,50 as 1,234.50, and the other way round.
+std::wstring withOtherSigns(std::wstring_view text);
+
 // However it is written; the text itself when it is none.
 KxValue shownAsNumber(const KxString& text);
 // The same by somebody who writes 1.234,50, say. Where it can't be that, it is read as above.

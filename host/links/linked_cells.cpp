@@ -199,7 +199,8 @@ SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTabl
     if (!place || areAlike(table, *filled, row, column) || isOnlyFormatted(sheet, *place, table, row, column))
       return;
     std::wstring now = textFor(sheet, table, row, column);
-    if (now != textFor(sheet, *filled, row, column)) differences[*place] = std::move(now);
+    if (now != textFor(sheet, *filled, row, column) && now != textAt(sheet.texts, *place))
+      differences[*place] = std::move(now);
   });
   return differences;
 }

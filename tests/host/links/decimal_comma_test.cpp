@@ -72,6 +72,7 @@ TEST_F(DecimalCommas, AreThoseOfTheListWhateverTheTableShows) {
   } cases[] = {
       {"de-DE", "Teil;Preis\na;18,25\nb;1,00\n", L"=B2/10", L"20,075", "Teil;Preis\na;18,25\nb;1,825\n"},
       {"zh-CN", "Teil;Preis\na;18,25\nb;1,00\n", L"2.345", L"20,595", "Teil;Preis\na;18,25\nb;2,345\n"},
+      {"de-CH", "Teil;Preis\na;18,25\nb;1,00\n", L"Fr. 2.50", L"20,75", "Teil;Preis\na;18,25\nb;Fr. 2,50\n"},
       {"de-DE", "Part,Qty\na,18.25\nb,1.00\n", L"2,345", L"20.595", "Part,Qty\na,18.25\nb,2.345\n"},
       {"en-US", "Teil;Menge\na;1.000.000\nb;2.000\n", L"3.000", L"1000003",
        "Teil;Menge\na;1.000.000\nb;3,000\n"},
@@ -111,6 +112,8 @@ TEST_F(DecimalCommas, CountWhereTheUserWritesSo) {
                {"de-DE", L"1'234,50", L"1234,5"},
                {"de-DE", L"1'250.125", L"1250.125"},
                {"de-DE", L"CHF 1'250.125", L"1250.125"},
+               {"de-DE", L"Fr. 1.250", L"1250"},
+               {"de-DE", L"12,50 Fr.", L"12,5"},
                {"de-DE", L"1'250 000", L"0"},
                {"de-DE", L"0.125", L"0.125"},
                {"fr-FR", L"1 234,50", L"1234,5"},
