@@ -100,17 +100,18 @@ KxValue countingAsBefore(const KxValue& value, bool isAngle) {
   return other;
 }
 
-}  // namespace
-
-bool takesNumbers(int dataType, int unitType) {
+// Angles are none.
+bool areNumbers(int dataType, int unitType) {
   return (dataType == KxValue::kReal || dataType == KxValue::kInteger) && !(unitType & KxValue::kAngle);
 }
+
+}  // namespace
 
 KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& own) {
   const text::NumberSigns signs = signsReading(withoutCodes(contents), own);
   const bool isGeneral = dataType == KxValue::kGeneral;
   const KxValue read =
-      isGeneral || takesNumbers(dataType, unitType) ? cellValue(contents, true, signs) : KxValue(contents);
+      isGeneral || areNumbers(dataType, unitType) ? cellValue(contents, true, signs) : KxValue(contents);
   return withSigns(isGeneral ? read : converted(read, dataType, unitType), signs);
 }
 

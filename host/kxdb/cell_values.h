@@ -26,9 +26,6 @@ KxString withoutCodes(const KxString& contents);
 // What reads like a plain number is meant as a text unless somebody has typed it.
 KxValue cellValue(const KxString& contents, bool isTyped, const text::NumberSigns& signs = {});
 
-// Whether cells of a type are for plain numbers; angles are none.
-bool takesNumbers(int dataType, int unitType);
-
 // Contents as somebody with these signs types them into a cell of a type.
 KxValue typedValue(const KxString& contents, int dataType, int unitType, const text::NumberSigns& signs);
 

@@ -53,16 +53,18 @@ std::optional<text::NumberSigns> signsShowing(const KxString& text, double numbe
   return std::nullopt;
 }
 
+std::wstring numberForList(double number, const text::NumberSigns& list) {
+  const KxValue plain = withSigns(number, list);
+  return std::wstring(plain.format(formatOr(kPlainNumber, plain)).view());
+}
+
 std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& list) {
   const KxString shown = table.textString(row, column);
   const std::wstring same(shown.view()), other = withOtherSigns(same);
   const KxValue held = table.value(row, column);
   const auto number = held.get<int>() || held.get<double>() ? shownNumber(held) : std::nullopt;
-  const bool isMoney = held.unitType() & KxValue::kCurrency;  // whose "$" and digits are those of the format
-  if (!number || (!isMoney && reads(shown, list, *number))) return same;
-  if (!isMoney && reads(other, list, *number)) return other;
+  if (!number || reads(shown, list, *number)) return same;
+  if (reads(other, list, *number)) return other;
   const bool isReadable = numberWith(kPoints, shown) || numberWith(kCommas, shown);
-  if (!isReadable) return same;  // a length in feet, say
-  const KxValue whole = withSigns(*number, list);
-  return std::wstring(whole.format(formatOr(kPlainNumber, whole)).view());
+  return isReadable ? numberForList(*number, list) : same;  // a length in feet, say
 }

@@ -1,5 +1,7 @@
 #include "host/links/linked_cells.h"
 
+#include <cmath>
+
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/doubtful_numbers.h"
 #include "host/kxdb/fields/formula_fields.h"
@@ -37,23 +39,22 @@ std::pair<std::wstring, std::wstring> codesAround(std::wstring_view contents) {
   return codes;
 }
 
-bool hasNumberFormat(const KxDbTable& table, int row, int column) {
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  return takesNumbers(dataType, unitType) || !table.dataFormat(row, column).isEmpty();
-}
+bool isForNumbers(int dataType) { return dataType == KxValue::kReal || dataType == KxValue::kInteger; }
 
 // A number counts with all its digits, and shows itself as the file does unless the cell has a format.
 KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<double> number,
                  const std::pair<std::wstring, std::wstring>& codes, std::wstring_view text) {
   const auto& [before, after] = codes;
-  if (!number) return KxString(before + asContents(text) + after);
-  KxValue value = numberWithLook(*number, before + asContents(text) + after);
-  if (!hasNumberFormat(table, row, column)) return value;
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);
-  if (takesNumbers(dataType, unitType)) value.convertTo(dataType, unitType);
-  kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
+  const bool isForWhole = dataType == KxValue::kInteger;  // and would round others, also in sums
+  if (!number && isForWhole) number = numberIn(KxString(text));
+  if (!number) return KxString(before + asContents(text) + after);
+  KxValue value = numberWithLook(*number, before + asContents(text) + after);
+  if (isForWhole && *number != std::round(*number)) return value;
+  if (isForNumbers(dataType)) return asCellType(value, {}, dataType, unitType);
+  if (!table.dataFormat(row, column).isEmpty())
+    kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
   return value;
 }
 
@@ -124,8 +125,12 @@ namespace {
 // As the sheet would have it.
 std::wstring textFor(const LinkedSheet& sheet, const KxDbTable& table, int row, int column) {
   if (!sheet.writing.decimal) return std::wstring(table.textString(row, column).view());
-  std::wstring text = textForList(table, row, column, sheet.writing.signs());
-  const bool isNumber = !table.value(row, column).get<KxString>();
+  const KxValue held = table.value(row, column);
+  const bool isNumber = !held.get<KxString>();
+  const bool isMoney = held.unitType() & KxValue::kCurrency;  // whose "$" and digits are those of the format
+  const auto amount = isMoney && isNumber ? shownNumber(held) : std::nullopt;
+  std::wstring text = amount ? numberForList(*amount, sheet.writing.signs())
+                             : textForList(table, row, column, sheet.writing.signs());
   if (isNumber && sheet.writing.isCommaOpen && isDoubtful(text)) std::erase(text, L',');
   return text;
 }
@@ -182,8 +187,10 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
 // The number of the file, in a format that the file doesn't have. Nobody can type into cells of spreadsheets.
 bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
-  const auto held =
-      hasNumberFormat(table, row, column) ? shownNumber(table.value(row, column)) : std::nullopt;
+  int dataType = 0, unitType = 0;
+  table.getDataType(row, column, dataType, unitType);
+  const bool hasFormat = isForNumbers(dataType) || !table.dataFormat(row, column).isEmpty();
+  const auto held = hasFormat ? shownNumber(table.value(row, column)) : std::nullopt;
   if (!held || !sheet.writing.decimal) return held && !table.isContentEditable(row, column);
   // Earlier drawings took 1'250.00 for a length there.
   const std::wstring text = textAt(sheet.texts, place);
