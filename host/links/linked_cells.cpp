@@ -184,17 +184,26 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
-// The number of the file, in a format that the file doesn't have. Nobody can type into cells of spreadsheets.
+bool isBareNumber(std::wstring_view text) {
+  return text.find_first_not_of(L"+-0123456789.,'\u2019 \u00A0\u202F") == text.npos;
+}
+
+// The number of the file, which only looks otherwise: in a format that the file doesn't have, or without one
+// again. Nobody can type into cells of spreadsheets.
 bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
+  const KxValue value = table.value(row, column);
+  const auto held = value.get<KxString>() ? std::nullopt : shownNumber(value);
+  if (!held) return false;
+  if (!sheet.writing.decimal) return !table.isContentEditable(row, column);
+  const std::wstring text = textAt(sheet.texts, place);
+  const bool isPlain = value.look().isEmpty() && table.fieldId(row, column).isNull();
+  if (isPlain && isBareNumber(text) && numberIn(text, sheet.writing.signs()) == held) return true;
+  // Earlier drawings took 1'250.00 for a length where the cell has a number format.
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);
-  const bool hasFormat = isForNumbers(dataType) || !table.dataFormat(row, column).isEmpty();
-  const auto held = hasFormat ? shownNumber(table.value(row, column)) : std::nullopt;
-  if (!held || !sheet.writing.decimal) return held && !table.isContentEditable(row, column);
-  // Earlier drawings took 1'250.00 for a length there.
-  const std::wstring text = textAt(sheet.texts, place);
-  return text.find_first_of(L"'\u2019") != text.npos && held == shownNumber(KxString(text));
+  return isForNumbers(dataType) && text.find_first_of(L"'\u2019") != text.npos &&
+         held == shownNumber(KxString(text));
 }
 
 }  // namespace

@@ -248,6 +248,29 @@ TEST_F(DecimalCommas, OfALinkedListCountInCellsForNumbersToo) {
   // An earlier drawing has 1'250.00 as feet and inches.
   newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 1, 0, KxValue(262.0));
   expectSame(cases[1]);
+  for (const int row : {0, 1})
+    newest<KxDbTable>(KxDb::kForWrite)->setDataType(row, 1, KxValue::kGeneral, KxValue::kNoUnit);
+  type({L"datalinkupdate _w last"});
+  host.machine.files.read(L"C:\\list.csv", saved);
+  EXPECT_EQ(saved, cases[1].list);
+  host.machine.files.replace(L"C:\\list.csv", "a;1'300.00\nb;12.5\n");
+  type({L"datalinkupdate _u last"});
+  EXPECT_EQ(cell(2, 1), L"1312.5");
+}
+
+// Rounded ones would count in sums.
+TEST_F(DecimalCommas, OfALinkedListStayInCellsForWholeNumbers) {
+  host.machine.files.replace(L"C:\\list.csv", "a;45\nb;12\n");
+  type({L"table 0,0 3 2", L"table link last A1:B2", L"List", L"C:\\list.csv",
+        L"table write last B3 =Sum(B1:B2)"});
+  for (const int row : {0, 1})
+    newest<KxDbTable>(KxDb::kForWrite)->setDataType(row, 1, KxValue::kInteger, KxValue::kNoUnit);
+  for (const auto& [list, sum] :
+       {std::pair("a;47.6\nb;12\n", L"59.6"), std::pair("a;47,6\nb;12\n", L"59,6")}) {
+    host.machine.files.replace(L"C:\\list.csv", list);
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(cell(2, 1), sum);
+  }
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.
