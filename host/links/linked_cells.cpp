@@ -1,5 +1,6 @@
 #include "host/links/linked_cells.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/kxdb/cell_values.h"
@@ -47,11 +48,11 @@ KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<doub
   const auto& [before, after] = codes;
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);
-  const bool isForWhole = dataType == KxValue::kInteger;  // and would round others, also in sums
-  if (!number && isForWhole) number = numberIn(KxString(text));
+  if (!number && isForNumbers(dataType)) number = numberIn(KxString(text));
   if (!number) return KxString(before + asContents(text) + after);
   KxValue value = numberWithLook(*number, before + asContents(text) + after);
-  if (isForWhole && *number != std::round(*number)) return value;
+  // Nobody has agreed to round it, also in sums.
+  if (dataType == KxValue::kInteger && *number != std::round(*number)) return value;
   if (isForNumbers(dataType)) return asCellType(value, {}, dataType, unitType);
   if (!table.dataFormat(row, column).isEmpty())
     kxdbSetLook(value, before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
@@ -184,21 +185,35 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
-bool isBareNumber(std::wstring_view text) {
-  return text.find_first_not_of(L"+-0123456789.,'\u2019 \u00A0\u202F") == text.npos;
+// Spreadsheets round what they show, and write units beside it.
+bool showsOther(std::wstring_view text, double number) {
+  constexpr std::wstring_view kDigits = L"0123456789";
+  const std::size_t first = text.find_first_of(kDigits);
+  if (first == text.npos) return false;
+  const std::wstring_view digits = text.substr(first, text.find_last_of(kDigits) + 1 - first);
+  const double size = std::abs(number) * (text.find(L'%') == text.npos ? 1 : 100);
+  bool isNumber = false;
+  for (const text::NumberSigns& signs : {text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')})
+    if (const auto shown = numberWith(signs, digits)) {
+      const std::size_t decimals =
+          digits.size() - std::min(digits.rfind(signs.decimal), digits.size() - 1) - 1;
+      if (std::abs(*shown - size) < 0.51 * std::pow(10., -static_cast<double>(decimals))) return false;
+      isNumber = true;
+    }
+  return isNumber;
 }
 
-// The number of the file, which only looks otherwise: in a format that the file doesn't have, or without one
-// again. Nobody can type into cells of spreadsheets.
+// The number of the file, in a format that the file doesn't have, or without one again.
 bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
   const KxValue value = table.value(row, column);
   const auto held = value.get<KxString>() ? std::nullopt : shownNumber(value);
   if (!held) return false;
-  if (!sheet.writing.decimal) return !table.isContentEditable(row, column);
   const std::wstring text = textAt(sheet.texts, place);
-  const bool isPlain = value.look().isEmpty() && table.fieldId(row, column).isNull();
-  if (isPlain && isBareNumber(text) && numberIn(text, sheet.writing.signs()) == held) return true;
+  if (!sheet.writing.decimal) {
+    const bool isAngle = value.unitType() & KxValue::kAngle;  // 370 is 10 there
+    return !table.isContentEditable(row, column) && (isAngle || !showsOther(text, *held));
+  }
   // Earlier drawings took 1'250.00 for a length where the cell has a number format.
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);

@@ -248,14 +248,6 @@ TEST_F(DecimalCommas, OfALinkedListCountInCellsForNumbersToo) {
   // An earlier drawing has 1'250.00 as feet and inches.
   newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 1, 0, KxValue(262.0));
   expectSame(cases[1]);
-  for (const int row : {0, 1})
-    newest<KxDbTable>(KxDb::kForWrite)->setDataType(row, 1, KxValue::kGeneral, KxValue::kNoUnit);
-  type({L"datalinkupdate _w last"});
-  host.machine.files.read(L"C:\\list.csv", saved);
-  EXPECT_EQ(saved, cases[1].list);
-  host.machine.files.replace(L"C:\\list.csv", "a;1'300.00\nb;12.5\n");
-  type({L"datalinkupdate _u last"});
-  EXPECT_EQ(cell(2, 1), L"1312.5");
 }
 
 // Rounded ones would count in sums.
@@ -271,6 +263,16 @@ TEST_F(DecimalCommas, OfALinkedListStayInCellsForWholeNumbers) {
     type({L"datalinkupdate _u last"});
     EXPECT_EQ(cell(2, 1), sum);
   }
+}
+
+// The user's last word on them, though the number is the same.
+TEST_F(DecimalCommas, OfALinkedListAreKeptAsTheyWereTyped) {
+  host.machine.files.replace(L"C:\\list.csv", "a;007\nb;1.10\n");
+  type({L"table 0,0 2 2", L"table link last A1:B2", L"List", L"C:\\list.csv", L"table write last B1 7",
+        L"table write last B2 1.1", L"datalinkupdate _u last", L"datalinkupdate _w last"});
+  std::string saved;
+  host.machine.files.read(L"C:\\list.csv", saved);
+  EXPECT_EQ(saved, "a;7\nb;1.1\n");
 }
 
 // In a list that has 1.250 for a thousand, others would take it for one and a quarter beside 12.50.

@@ -115,6 +115,11 @@ TEST_F(WorkbookLinks, KeepTheFormatsOfTheTable) {
     type({L"datalinkupdate _u last"});
     EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), after) << shown();
   }
+  // Somebody has unlocked the cell for a price of his own.
+  newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 0, 0, KxValue(5.0));
+  save("900");
+  type({L"datalinkupdate _u last", L"!click no"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"5");
 }
 
 }  // namespace
