@@ -79,7 +79,7 @@ class InplaceKeyboard {
   KxString altCodeDigits_;
   bool isOverwriting_ = false;
   bool isFieldReplaced_ = false;    // by what is being typed
-  bool isBehindTypedMark_ = false;  // what was typed last behind the mark of an item
+  bool isBehindTypedMark_ = false;  // what is being typed
 };
 
 // A field in the selection is gone for good only when the text is committed.

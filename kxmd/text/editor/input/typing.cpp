@@ -108,6 +108,7 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   // Who has gone back to it may type the whole line again.
   const bool hasJustTypedMark =
       model.typingState == InplaceSession::kMadeAutoList && !session_.undoStack->canRedo();
+  const bool typesOn = session_.undoStack->goesOnWith(InplaceUndo::Typing);
   session_.undoStack->push(isSymbol ? InplaceUndo::Symbol : InplaceUndo::Typing);
   if (const TextEditorSelection* selection = model.selection()) {
     isPlainLetter = isPlainLetter && !hasSelectedField(model);
@@ -123,7 +124,7 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   const TextEditorParagraph& paragraph = *at.getParagraph();
   const bool isBehindLabel =
       paragraph.listState.isInList() && at == model.paragraphStartLocation(at.paragraph);
-  if (isBehindLabel) isBehindTypedMark_ = hasJustTypedMark;
+  isBehindTypedMark_ = isBehindLabel ? hasJustTypedMark : isBehindTypedMark_ && typesOn;
   const bool isAtLineEnd = at.fragment + 1 >= at.getLine()->fragmentCount();
   const bool needsCommit = !isPlainLetter || model.awaitsLayout() || at.fragment == 0 ||
                            (paragraph.listState.isInList() && isAtLineEnd);

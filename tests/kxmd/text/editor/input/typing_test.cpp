@@ -286,6 +286,9 @@ TEST_F(TypingInPlace, ListsTakeTheirMarksOnce) {
   EXPECT_EQ(lines({L"- dry", L"- clean"}), L"\\pxi-3,l4,t4;-\tdry\\P-\tclean");
   EXPECT_EQ(lines({L"1. Shell", L"- 1. floor", L"- 2. floor", L"2. 2. floor"}),
             L"\\pxi-3,l4,t4;1.\tShell\\P-\t1. floor\\P-\t2. floor\\P2.\t2. floor");
+  EXPECT_EQ(after(L"", {L"1. a", L"!key enter", L"- b ", L"!key left", L"!key enter", L"!key end", L"2. c"}),
+            L"\\pxi-3,l4,t4;1.\ta\\P-\tb\\P2.\tc")
+      << "a blank went along";
   for (const wchar_t* takesBack : {L"!key ctrl+z", L"!key backspace", L"!key shift+home"})
     EXPECT_EQ(after(L"", {L"- a", L"!key enter", L"- x", takesBack, L"- 1. b"}),
               L"\\pxi-3,l4,t4;-\ta\\P-\t1. b")
