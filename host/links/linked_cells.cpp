@@ -44,11 +44,12 @@ bool isForNumbers(int dataType) { return dataType == KxValue::kReal || dataType 
 
 // A number counts with all its digits, and shows itself as the file does unless the cell has a format.
 KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<double> number,
-                 const std::pair<std::wstring, std::wstring>& codes, std::wstring_view text) {
+                 const std::pair<std::wstring, std::wstring>& codes, std::wstring_view text,
+                 const text::NumberSigns& signs) {
   const auto& [before, after] = codes;
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);
-  if (!number && isForNumbers(dataType)) number = numberIn(KxString(text));
+  if (!number && isForNumbers(dataType)) number = numberIn(KxString(text), signs);
   if (!number) return KxString(before + asContents(text) + after);
   KxValue value = numberWithLook(*number, before + asContents(text) + after);
   // Nobody has agreed to round it, also in sums.
@@ -68,7 +69,7 @@ void write(KxDbTable& table, int row, int column, std::wstring_view text, std::o
   if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
   else
-    table.setValue(row, column, 0, withSigns(valueFor(table, row, column, number, codes, text), signs),
+    table.setValue(row, column, 0, withSigns(valueFor(table, row, column, number, codes, text, signs), signs),
                    kParseWithPoints);
 }
 
@@ -186,21 +187,20 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
 }
 
 // Spreadsheets round what they show, and write units beside it.
-bool showsOther(std::wstring_view text, double number) {
+bool showsNumber(std::wstring_view text, double number) {
   constexpr std::wstring_view kDigits = L"0123456789";
   const std::size_t first = text.find_first_of(kDigits);
   if (first == text.npos) return false;
-  const std::wstring_view digits = text.substr(first, text.find_last_of(kDigits) + 1 - first);
+  const KxString digits(text.substr(first, text.find_last_of(kDigits) + 1 - first));
+  text::NumberSigns signs = text::ownNumberSigns();
+  if (!numberWith(signs, digits)) signs = text::signsWithDecimal(signs.hasDecimalCommas() ? L'.' : L',');
+  const auto shown = numberWith(signs, digits);
+  const bool isNegative = text.substr(0, first).find_first_of(L"-(") != text.npos;
+  if (!shown || isNegative != (number < 0)) return false;
+  const std::size_t sign = digits.view().rfind(signs.decimal), end = digits.view().size() - 1;
+  const double unit = std::pow(10., -static_cast<double>(end - std::min(sign, end)));
   const double size = std::abs(number) * (text.find(L'%') == text.npos ? 1 : 100);
-  bool isNumber = false;
-  for (const text::NumberSigns& signs : {text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')})
-    if (const auto shown = numberWith(signs, digits)) {
-      const std::size_t decimals =
-          digits.size() - std::min(digits.rfind(signs.decimal), digits.size() - 1) - 1;
-      if (std::abs(*shown - size) < 0.51 * std::pow(10., -static_cast<double>(decimals))) return false;
-      isNumber = true;
-    }
-  return isNumber;
+  return std::abs(*shown - size) < 0.51 * unit;
 }
 
 // The number of the file, in a format that the file doesn't have, or without one again.
@@ -211,8 +211,9 @@ bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place,
   if (!held) return false;
   const std::wstring text = textAt(sheet.texts, place);
   if (!sheet.writing.decimal) {
-    const bool isAngle = value.unitType() & KxValue::kAngle;  // 370 is 10 there
-    return !table.isContentEditable(row, column) && (isAngle || !showsOther(text, *held));
+    const bool hasOwnText =
+        !value.look().isEmpty() && value.look().view().find(kNumberInLook) == std::wstring_view::npos;
+    return !table.isContentEditable(row, column) && !hasOwnText && showsNumber(text, *held);
   }
   // Earlier drawings took 1'250.00 for a length where the cell has a number format.
   int dataType = 0, unitType = 0;

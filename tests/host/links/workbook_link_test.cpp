@@ -116,10 +116,11 @@ TEST_F(WorkbookLinks, KeepTheFormatsOfTheTable) {
     EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), after) << shown();
   }
   // Somebody has unlocked the cell for a price of his own.
-  newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 0, 0, KxValue(5.0));
-  save("900");
-  type({L"datalinkupdate _u last", L"!click no"});
-  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"5");
+  for (const double own : {-800.5, 801.0}) {
+    newest<KxDbTable>(KxDb::kForWrite)->setValue(0, 0, 0, KxValue(own));
+    type({L"datalinkupdate _u last"});
+    EXPECT_EQ(newest<KxDbTable>()->value(0, 0), KxValue(own));
+  }
 }
 
 }  // namespace
