@@ -186,40 +186,35 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
-// Spreadsheets round what they show, and write units beside it.
+// Spreadsheets round what they show, and write units beside it, for people with either signs.
 bool showsNumber(std::wstring_view text, double number) {
   constexpr std::wstring_view kDigits = L"0123456789";
   const std::size_t first = text.find_first_of(kDigits);
   if (first == text.npos) return false;
   const KxString digits(text.substr(first, text.find_last_of(kDigits) + 1 - first));
-  text::NumberSigns signs = text::ownNumberSigns();
-  if (!numberWith(signs, digits)) signs = text::signsWithDecimal(signs.hasDecimalCommas() ? L'.' : L',');
-  const auto shown = numberWith(signs, digits);
-  const bool isNegative = text.substr(0, first).find_first_of(L"-(") != text.npos;
-  if (!shown || isNegative != (number < 0)) return false;
-  const std::size_t sign = digits.view().rfind(signs.decimal), end = digits.view().size() - 1;
-  const double unit = std::pow(10., -static_cast<double>(end - std::min(sign, end)));
-  const double size = std::abs(number) * (text.find(L'%') == text.npos ? 1 : 100);
-  return std::abs(*shown - size) < 0.51 * unit;
+  const double sign = text.substr(0, first).find_first_of(L"-(") == text.npos ? 1 : -1,
+               wanted = text.find(L'%') == text.npos ? number : number * 100;
+  for (const text::NumberSigns& signs : {text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')}) {
+    const auto shown = numberWith(signs, digits);
+    const std::size_t last = digits.view().size() - 1, decimal = digits.view().rfind(signs.decimal);
+    const double unit = std::pow(10., -static_cast<double>(last - std::min(decimal, last)));
+    if (shown && std::abs(sign * *shown - wanted) < 0.51 * unit) return true;
+  }
+  return false;
 }
 
-// The number of the file, in a format that the file doesn't have, or without one again.
+// The number of the file, in a format that the file doesn't have.
 bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
-  const KxValue value = table.value(row, column);
-  const auto held = value.get<KxString>() ? std::nullopt : shownNumber(value);
-  if (!held) return false;
-  const std::wstring text = textAt(sheet.texts, place);
-  if (!sheet.writing.decimal) {
-    const bool hasOwnText =
-        !value.look().isEmpty() && value.look().view().find(kNumberInLook) == std::wstring_view::npos;
-    return !table.isContentEditable(row, column) && !hasOwnText && showsNumber(text, *held);
-  }
-  // Earlier drawings took 1'250.00 for a length where the cell has a number format.
   int dataType = 0, unitType = 0;
   table.getDataType(row, column, dataType, unitType);
-  return isForNumbers(dataType) && text.find_first_of(L"'\u2019") != text.npos &&
-         held == shownNumber(KxString(text));
+  const bool hasFormat = isForNumbers(dataType) || !table.dataFormat(row, column).isEmpty();
+  const auto held = hasFormat ? shownNumber(table.value(row, column)) : std::nullopt;
+  if (!held) return false;
+  const std::wstring text = textAt(sheet.texts, place);
+  if (!sheet.writing.decimal) return !table.isContentEditable(row, column) && showsNumber(text, *held);
+  // Earlier drawings took 1'250.00 for a length there.
+  return text.find_first_of(L"'\u2019") != text.npos && held == shownNumber(KxString(text));
 }
 
 }  // namespace
