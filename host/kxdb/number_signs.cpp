@@ -1,5 +1,6 @@
 #include "host/kxdb/number_signs.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/kxdb/typed_numbers.h"
@@ -51,6 +52,22 @@ std::optional<text::NumberSigns> signsShowing(const KxString& text, double numbe
   for (const text::NumberSigns& signs : {kPoints, kCommas})
     if (reads(text, signs, number)) return signs;
   return std::nullopt;
+}
+
+bool showsNumber(std::wstring_view text, double number) {
+  constexpr std::wstring_view kDigits = L"0123456789";
+  const std::size_t first = text.find_first_of(kDigits);
+  if (first == text.npos) return false;
+  const KxString digits(text.substr(first, text.find_last_of(kDigits) + 1 - first));
+  const double sign = text.substr(0, first).find_first_of(L"-(") == text.npos ? 1 : -1,
+               wanted = text.find(L'%') == text.npos ? number : number * 100;
+  for (const text::NumberSigns& signs : {kPoints, kCommas}) {
+    const auto shown = numberWith(signs, digits);
+    const std::size_t last = digits.view().size() - 1, decimal = digits.view().rfind(signs.decimal);
+    const double unit = std::pow(10., -static_cast<double>(last - std::min(decimal, last)));
+    if (shown && std::abs(sign * *shown - wanted) < 0.51 * unit) return true;
+  }
+  return false;
 }
 
 std::wstring numberForList(double number, const text::NumberSigns& list) {

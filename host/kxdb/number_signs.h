@@ -27,6 +27,9 @@ text::NumberSigns signsOfText(const KxValue& text);
 // Those with which a text shows all of the number; none where it has no sign, or a unit.
 std::optional<text::NumberSigns> signsShowing(const KxString& text, double number);
 
+// Whether a spreadsheet may show the number so: rounded, with a unit beside it, and with either signs.
+bool showsNumber(std::wstring_view text, double number);
+
 std::wstring numberForList(double number, const text::NumberSigns& list);
 // What a cell shows, as a list with these signs writes it: who reads it there gets the cell's number.
 std::wstring textForList(const KxDbTable& table, int row, int column, const text::NumberSigns& list);

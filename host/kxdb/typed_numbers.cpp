@@ -34,10 +34,6 @@ bool takeCurrency(std::wstring_view& text) {
   return false;
 }
 
-// They stand between thousands, and a point or a comma beside them before decimals: 1'234.50 and 1'234,50. No
-// length in feet has three digits for its inches.
-bool hasApostrophes(std::wstring_view text) { return std::any_of(text.begin(), text.end(), isApostrophe); }
-
 // Such as 1,234,567.89; what has commas elsewhere stays as it is.
 std::wstring withoutThousands(std::wstring_view number) {
   const std::size_t end = std::min(number.find(L'.'), number.size());
@@ -93,6 +89,8 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
 }
 
 }  // namespace
+
+bool hasApostrophes(std::wstring_view text) { return std::any_of(text.begin(), text.end(), isApostrophe); }
 
 std::size_t findNumberSign(std::wstring_view text, std::size_t from) {
   const auto isLetter = [](wchar_t c) { return text::isLetterOrDigit(c) && !text::isDigit(c); };

@@ -8,6 +8,9 @@
 // A number of its own, as it stands in a cell.
 constexpr const wchar_t* kPlainNumber = L"%lu2%pr8%zs8";
 
+// They stand between thousands, and a point or a comma beside them before decimals: 1'234.50 and 1'234,50. No
+// length in feet has three digits for its inches.
+bool hasApostrophes(std::wstring_view text);
 // The first point or comma of a number; that of "Fr." is none.
 std::size_t findNumberSign(std::wstring_view text, std::size_t from = 0);
 // 1.234,50 as 1,234.50, and the other way round.

@@ -1,6 +1,5 @@
 #include "host/links/linked_cells.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "host/kxdb/cell_values.h"
@@ -186,23 +185,6 @@ bool areAlike(const KxDbTable& one, const KxDbTable& other, int row, int column)
   return one.textString(row, column) == other.textString(row, column) && numberIn(one) == numberIn(other);
 }
 
-// Spreadsheets round what they show, and write units beside it, for people with either signs.
-bool showsNumber(std::wstring_view text, double number) {
-  constexpr std::wstring_view kDigits = L"0123456789";
-  const std::size_t first = text.find_first_of(kDigits);
-  if (first == text.npos) return false;
-  const KxString digits(text.substr(first, text.find_last_of(kDigits) + 1 - first));
-  const double sign = text.substr(0, first).find_first_of(L"-(") == text.npos ? 1 : -1,
-               wanted = text.find(L'%') == text.npos ? number : number * 100;
-  for (const text::NumberSigns& signs : {text::signsWithDecimal(L'.'), text::signsWithDecimal(L',')}) {
-    const auto shown = numberWith(signs, digits);
-    const std::size_t last = digits.view().size() - 1, decimal = digits.view().rfind(signs.decimal);
-    const double unit = std::pow(10., -static_cast<double>(last - std::min(decimal, last)));
-    if (shown && std::abs(sign * *shown - wanted) < 0.51 * unit) return true;
-  }
-  return false;
-}
-
 // The number of the file, in a format that the file doesn't have.
 bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place, const KxDbTable& table,
                      int row, int column) {
@@ -214,7 +196,7 @@ bool isOnlyFormatted(const LinkedSheet& sheet, const std::pair<int, int>& place,
   const std::wstring text = textAt(sheet.texts, place);
   if (!sheet.writing.decimal) return !table.isContentEditable(row, column) && showsNumber(text, *held);
   // Earlier drawings took 1'250.00 for a length there.
-  return text.find_first_of(L"'\u2019") != text.npos && held == shownNumber(KxString(text));
+  return hasApostrophes(text) && held == shownNumber(KxString(text));
 }
 
 }  // namespace

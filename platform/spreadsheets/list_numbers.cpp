@@ -39,22 +39,16 @@ bool showsDecimals(std::wstring_view number, wchar_t sign, wchar_t thousands) {
 // What the number in a cell tells of the sign before decimals. 1,250 may have either.
 enum class Tells { Nothing, Either, Comma, Point };
 
-// As in 1'250.125, where the other sign can only stand before decimals.
-Tells toldBehindThousands(std::wstring_view number, wchar_t thousands) {
-  const std::size_t at = number.find_first_of(L".,");
-  if (at == number.npos || !isInThousands(number.substr(0, at), thousands) ||
-      number.find_first_not_of(kNumberDigits, at + 1) != number.npos)
-    return Tells::Nothing;
-  return number[at] == L',' ? Tells::Comma : Tells::Point;
-}
-
 Tells toldBy(std::wstring_view cell) {
   const std::size_t first = cell.find_first_of(kNumberDigits), last = cell.find_last_of(kNumberDigits);
   if (first == cell.npos) return Tells::Nothing;
   const std::wstring_view number = cell.substr(first, last + 1 - first);
   const std::wstring_view behind = text::trim(cell.substr(last + 1));
-  if (const std::size_t thousands = number.find_first_of(L"'\u2019"); thousands != number.npos)
-    return toldBehindThousands(number, number[thousands]);
+  if (const std::size_t thousands = number.find_first_of(L"'\u2019"); thousands != number.npos) {
+    const std::size_t sign = number.find_first_of(L".,");
+    if (sign == number.npos || !showsDecimals(number, number[sign], number[thousands])) return Tells::Nothing;
+    return number[sign] == L',' ? Tells::Comma : Tells::Point;
+  }
   if (number.find_first_not_of(L"0123456789.,") != number.npos ||
       !isAmount(text::trim(cell.substr(0, first)), behind))
     return Tells::Nothing;

@@ -176,8 +176,8 @@ std::optional<KxValue> countedValue(const KxDbTable& table, const KxDbTableCell&
     if (!text) return held;
     if (withoutCodes(*text) == kNoResult) return std::nullopt;  // a formula of a linked workbook
     // Earlier drawings hold numbers such as 1'250.00 as texts.
-    const bool hasApostrophe = text->view().find_first_of(L"'\u2019") != std::wstring_view::npos;
-    return hasApostrophe && cell.dataType == KxValue::kGeneral ? cellValue(*text, false) : held;
+    const bool mayBeNumber = cell.dataType == KxValue::kGeneral && hasApostrophes(text->view());
+    return mayBeNumber ? cellValue(*text, false) : held;
   }
   bool haveFailed = false;
   for (const KxDbObjectId& id : field->childIds())
