@@ -294,6 +294,11 @@ class EditWait : public Wait {
     input.type(step.argument);
     if (endsWithEnter()) showMixed(step.argument);
     input.key(VK_RETURN);
+    // In a job, the line of the command has the whole text, and the next one another command.
+    if (!step.isRest || !writesLines() || !isAway(Machine::current().user.typist)) return;
+    Machine::current().pump.run();
+    show();
+    finish();
   }
 
   // Another text or cell comes up then, or none: nobody would see what has become of this one when the

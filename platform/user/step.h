@@ -11,6 +11,7 @@ struct Step {
   std::wstring argument = {};
   bool byScript = false;
   bool isMarked = false;  // as text, by "!text", so that it presses no button
+  bool isRest = false;    // of a line whose beginning was another answer
 
   // What a line means where lines are read so.
   enum class Reading {

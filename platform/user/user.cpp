@@ -90,7 +90,10 @@ std::optional<Step> User::nextOwn(const Wanted& wait) {
     const auto given = takeGiven();
     if (!given) return std::nullopt;
     if (const auto* step = std::get_if<Step>(&*given)) return *step;
-    if (auto step = read(std::get<std::wstring>(*given), beginsLine, wait)) return step;
+    if (auto step = read(std::get<std::wstring>(*given), beginsLine, wait)) {
+      step->isRest = !beginsLine;
+      return step;
+    }
   }
 }
 

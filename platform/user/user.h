@@ -36,8 +36,8 @@ class User {
  public:
   // A step, or a line: what it means is decided when its turn comes, by what waits then.
   using Given = std::variant<std::wstring, Step>;
-  // They part the answers on a line: the space, and the wide one of Japanese and Chinese keyboards.
-  static constexpr std::wstring_view kBlanks = L" \u3000";
+  // They part the answers on a line: the space, the wide one of Japanese and Chinese keyboards, and the tab.
+  static constexpr std::wstring_view kBlanks = L" \u3000\t";
 
   void does(std::wstring_view line) { given_.emplace_back(std::wstring(line)); }
   // Before all that he still has to do, and his scripts.

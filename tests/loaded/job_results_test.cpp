@@ -280,6 +280,14 @@ TEST_F(JobResults, TellNothingOfAnswersThatNothingAsksFor) {
   EXPECT_FALSE(run(By::Script, false, "text 0,50 2 0\nLift\nNo\nsaveas\nC:\\done\n")) << "a text";
 }
 
+TEST_F(JobResults, HaveOneTextOnTheLineOfItsCommand) {
+  for (const By by : {By::File, By::Pipe, By::Script}) {
+    EXPECT_TRUE(run(by, by != By::Script, "text 0,50 2 0 Lift\ncircle\t7,7\t1\nsaveas\nC:\\done\n"))
+        << shown_;
+    EXPECT_EQ(circlesIn(L"C:\\done.dwg"), 1) << shown_;
+  }
+}
+
 // They part its steps, and end its file.
 TEST_F(JobResults, LoseNothingBehindEmptyLines) {
   constexpr struct {
