@@ -24,6 +24,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
+#include "kxdb/external_references.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -149,6 +150,8 @@ void attachXref() {
   const KxDbObjectId block = place ? xrefBlock(*drawing, whole) : KxDbObjectId();
   if (block.isNull()) return;
   drawReference(block, *place);
+  KxArray<KxDbObjectId> changed;  // since they were attached before
+  if (kxdbGetXrefNeedReloadList(drawing, changed) && changed.contains(block)) kxdbReloadXrefs({block}, true);
   tellOfMissingFiles({block});
   tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }

@@ -9,10 +9,12 @@
 #include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
+#include "kxdb/leader.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/other_curves.h"
 #include "kxdb/viewport.h"
@@ -126,6 +128,13 @@ struct LinearBefore {
   const KxDbDimension* dimension;
   KxGePoint3d from, to, location;
   KxGeVector3d along;
+
+  // Seen from where all of a baseline start, or from the other end where that lies on the line.
+  KxGeVector3d away(double step) const {
+    const KxGeVector3d across = planeNormal().crossProduct(along).normal();
+    const double reach = (location - from).dotProduct(across), other = (location - to).dotProduct(across);
+    return across * ((std::abs(reach) < step / 2 ? other : reach) < 0 ? -step : step);
+  }
 };
 
 template <typename Dimension>
@@ -151,12 +160,12 @@ std::optional<LinearBefore> lastLinear() {
 
 // Each one starts where the last one did, or where it ended.
 void goOn(bool fromBaseline) {
-  constexpr double kBaselineStep = 3.75;
+  constexpr double kLines = 1.5;  // between dimension lines
   PointOrder order = PointOrder::First;
   while (const std::optional<LinearBefore> last = lastLinear()) {
     const KxGePoint3d from = fromBaseline ? last->from : last->to;
-    const KxGeVector3d away = (last->location - last->to).normal();
-    const KxGePoint3d location = fromBaseline ? last->location + away * kBaselineStep : last->location;
+    const double step = kLines * last->dimension->dimtxt() * drawnScale(*last->dimension);
+    const KxGePoint3d location = fromBaseline ? last->location + last->away(step) : last->location;
     KxGePoint3d to;
     if (!askMeasuredPoint(L"Specify second extension line origin: ", to, order, &from)) return;
     order = PointOrder::Next;
@@ -197,7 +206,7 @@ void tellNothingBetween() { kxutPrintf(L"There are no two points to measure betw
 void quick() {
   std::vector<KxGePoint3d> points;
   for (const KxDbObjectId& id : Host::current().selection.ask())
-    if (const auto* curve = liveObject<KxDbCurve>(id))
+    if (const auto* curve = liveObject<KxDbCurve>(id); curve && !curve->isKindOf(KxDbLeader::desc()))
       for (const KxGePoint3d& point : measuredPoints(*curve)) points.push_back(point);
   if (points.size() < 2) return tellNothingBetween();
   KxGePoint3d location;

@@ -80,7 +80,8 @@ std::wstring textForList(const KxDbTable& table, int row, int column, const text
   const std::wstring same(shown.view()), other = withOtherSigns(same);
   const KxValue held = table.value(row, column);
   const auto number = held.get<int>() || held.get<double>() ? shownNumber(held) : std::nullopt;
-  if (!number || reads(shown, list, *number)) return same;
+  const bool isPosition = same.ends_with(L'.');
+  if (!number || isPosition || reads(shown, list, *number)) return same;
   if (reads(other, list, *number)) return other;
   const bool isReadable = numberWith(kPoints, shown) || numberWith(kCommas, shown);
   return isReadable ? numberForList(*number, list) : same;  // a length in feet, say

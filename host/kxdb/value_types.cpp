@@ -69,12 +69,18 @@ std::vector<double> readTime(std::wstring_view typed) {
   return time;
 }
 
-// Whether the day stands before the month, as the session's user writes it where both could be.
+// As the session's user writes dates: what could be read in two ways is meant so.
+const std::wstring& ownPattern() { return text::datePattern(text::DateForm::Short, text::ownLanguage()); }
+
+bool startsWithYear(double first, double last) {
+  constexpr double kMostDays = 31;
+  return first > kMostDays || (last <= kMostDays && ownPattern().starts_with(L'y'));
+}
+
 bool startsWithDay(double first, double second) {
   constexpr double kMonths = 12;
   if (first > kMonths || second > kMonths) return first > kMonths;
-  const std::wstring& pattern = text::datePattern(text::DateForm::Short, text::ownLanguage());
-  return pattern.find(L'd') < pattern.find(L'M');
+  return ownPattern().find(L'd') < ownPattern().find(L'M');
 }
 
 // Such as 2024-12-31, 12/31/2024, 31.12.2024 or any with a time.
@@ -86,12 +92,12 @@ std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
   std::vector<double> time = readTime(text::trim(typed.substr(blank)));
   if (date.size() != 3 || (time.empty() && blank < typed.size())) return std::nullopt;
   time.resize(3);
-  constexpr double kMostDays = 31;
-  const bool startsWithYear = day.find(L'-') != day.npos || date[0] > kMostDays;
-  const bool isDayFirst = !startsWithYear && startsWithDay(date[0], date[1]);
-  const double year = date[startsWithYear ? 0 : 2];
-  const double month = date[startsWithYear || isDayFirst ? 1 : 0];
-  const double dayOfMonth = date[startsWithYear ? 2 : isDayFirst ? 0 : 1];
+  const bool isYearFirst = startsWithYear(date[0], date[2]);
+  const bool isDayFirst = !isYearFirst && startsWithDay(date[0], date[1]);
+  const double written = date[isYearFirst ? 0 : 2];
+  const double year = written + (written < 50 ? 2000 : written < 100 ? 1900 : 0);
+  const double month = date[isYearFirst || isDayFirst ? 1 : 0];
+  const double dayOfMonth = date[isYearFirst ? 2 : isDayFirst ? 0 : 1];
   const auto isWithin = [](double value, double least, double most) {
     return value >= least && value <= most;
   };

@@ -14,7 +14,7 @@ GrowingSums::GrowingSums(const KxDbTable& table, int KxCellRange::*first, int Kx
   if (!table.database()) return;
   for (const KxDbTableCell& cell : table.cells())
     for (const KxDbCellContent& content : cell.contents)
-      if (!content.field.isNull()) lines_.emplace(content.field, cellAt(cell.row, cell.column).*first);
+      if (!content.field.isNull()) places_.emplace(content.field, cellAt(cell.row, cell.column));
   for (const KxDbObjectId id : table.database()->state().fields)
     if (const auto* formula = liveObject<KxDbField>(id))
       for (const NamedByFormula& named : cellsNamedBy(*formula))
@@ -32,22 +32,32 @@ bool GrowingSums::isRightBefore(const KxDbField& formula, const NamedByFormula& 
   const auto isBefore = [&](const KxCellRange& other) {
     return areSideBySide(other, named.cells) && other.*first_ < named.cells.*first_;
   };
-  return named.cells.*first_ == index_ && mayGrow(formula, named) && lineOf(formula) != index_ &&
+  return named.cells.*first_ == index_ && mayGrow(formula, named) && cellOf(formula).*first_ != index_ &&
          std::none_of(named.sum.begin(), named.sum.end(), isBefore) &&
          std::none_of(growing_.begin(), growing_.end(),
                       [&](const KxCellRange& other) { return areSideBySide(other, named.cells); });
 }
 
 bool GrowingSums::mayGrow(const KxDbField& formula, const NamedByFormula& named) const {
-  return named.table == table_ && !named.sum.empty() && named.cells.*first_ < named.cells.*last_ &&
-         lineOf(formula) != named.cells.*last_;
+  const bool isOneCell = isRangeWithin(named.cells, firstOf(named.cells)) && !named.isRunning,
+             hasLines = named.cells.*first_ < named.cells.*last_ || (isOneCell && standsAlong(formula));
+  return named.table == table_ && !named.sum.empty() && hasLines &&
+         cellOf(formula).*first_ != named.cells.*last_;
 }
 
-// -1 for one that stands elsewhere.
-int GrowingSums::lineOf(const KxDbField& formula) const {
+// Whether it is the total of a line that crosses the new ones.
+bool GrowingSums::standsAlong(const KxDbField& formula) const {
+  const KxCellRange own = cellOf(formula);
+  const std::vector<NamedByFormula> all = cellsNamedBy(formula);
+  return std::any_of(all.begin(), all.end(), [&](const NamedByFormula& named) {
+    return !named.sum.empty() && areSideBySide(own, named.cells);
+  });
+}
+
+KxCellRange GrowingSums::cellOf(const KxDbField& formula) const {
   const KxDbField* whole = outermostField(formula);
-  const auto found = whole ? lines_.find(whole->objectId()) : lines_.end();
-  return found == lines_.end() ? -1 : found->second;
+  const auto found = whole ? places_.find(whole->objectId()) : places_.end();
+  return found == places_.end() ? cellAt(-1, -1) : found->second;
 }
 
 // Merged cells go on below the first one, which holds what they show. Beside those that are narrower than the

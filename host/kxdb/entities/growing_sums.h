@@ -7,7 +7,7 @@
 #include "kxdb/table.h"
 
 // New rows right behind the last one that a sum counts belong to it, and so do those right before the first,
-// unless another sum takes them already; columns likewise. Sums over a single line stay as they are, and so
+// unless another sum takes them already; columns likewise. Sums along a single line stay as they are, and so
 // do running totals, which stand in the last line that they count. To be made before the table changes.
 class GrowingSums {
  public:
@@ -19,7 +19,9 @@ class GrowingSums {
 
  private:
   bool mayGrow(const KxDbField& formula, const NamedByFormula& named) const;
-  int lineOf(const KxDbField& formula) const;
+  bool standsAlong(const KxDbField& formula) const;
+  // Where it stands; elsewhere than in the table, that is no cell.
+  KxCellRange cellOf(const KxDbField& formula) const;
   int lastShown(const KxCellRange& cells) const;
   bool areSideBySide(KxCellRange one, KxCellRange other) const;
 
@@ -28,6 +30,6 @@ class GrowingSums {
   const int index_;
   const KxDbObjectId table_;
   const KxArray<KxCellRange> merges_;
-  std::map<KxDbObjectId, int> lines_;  // in which the fields of the table's cells stand
-  std::vector<KxCellRange> growing_;   // at their ends
+  std::map<KxDbObjectId, KxCellRange> places_;  // of the fields in the table's cells
+  std::vector<KxCellRange> growing_;            // at their ends
 };

@@ -173,7 +173,8 @@ Move shiftedBy(int rows, int columns) {
 }
 
 NamedByFormula inFormula(const Place& place, const NamedCells::Argument& named, const NamedCells& all) {
-  NamedByFormula cells{place.table, place.cells, {}, !all.function.empty(), named.first.row};
+  const bool isRunning = named.first.row != named.last.row || named.first.column != named.last.column;
+  NamedByFormula cells{place.table, place.cells, {}, !all.function.empty(), named.first.row, isRunning};
   for (const NamedCells::Argument& argument : all.arguments)
     if (named.hasColon && argument.hasColon && argument.range) cells.sum.push_back(*argument.range);
   return cells;

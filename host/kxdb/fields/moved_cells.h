@@ -17,6 +17,7 @@ struct NamedByFormula {
   std::vector<KxCellRange> sum;  // all ranges that are counted with this one; none for a single cell
   bool isCounted;                // with Sum and the like, which pass over what has no number
   bool staysInCopies;            // in other rows, as $B$3 does
+  bool isRunning;                // longer in each copy, as $B$3:B3 is
 };
 std::vector<NamedByFormula> cellsNamedBy(const KxDbField& formula);
 

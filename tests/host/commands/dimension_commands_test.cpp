@@ -44,6 +44,7 @@ TEST_F(DimensionCommands, QdimMeasuresBetweenCornersEndsAndCentres) {
        L"20,-9",
        L"10.00 10.00 10.00 10.00 10.00 "},
       {{L"circle 30,20 5"}, L"0,0", L""},
+      {{L"line 0,0 100,0", L"", L"leader 50,0 70,30", L"", L"chamfer"}, L"50,-20", L"100.00 "},
       {{L"line 0,0 30,0", L"", L"line 60,0 90,0", L""}, L"200,-20", L"30.00 30.00 30.00 "},
       {{L"line 0,0 40,30 34,38", L"", L"ucs z 36.87"}, L"20,-20", L"50.00 "},
       {{L"ucs z 37",
@@ -165,6 +166,19 @@ TEST_F(DimensionCommands, GoOnFromTheLastOneInItsDirection) {
     for (const wchar_t* step : c.drawn) user({step});
     type({L"!wait 1"});
     EXPECT_EQ(texts(), c.texts) << c.drawn[0];
+  }
+}
+
+// Also where a wall is stepped, and behind one whose line was drawn somewhere else.
+TEST_F(DimensionCommands, ThoseOfABaselineStandApart) {
+  set(L"DIMSCALE", 50.);
+  set(L"DIMTXT", 4.);
+  for (const wchar_t* first : {L"dimlinear 0,0 5000,0 2500,-500", L"dimlinear 0,-501 5000,0 2500,-500",
+                               L"dimlinear 0,0 5000,-501,3000 2500,-500"}) {
+    type({first});
+    newest<KxDbRotatedDimension>(KxDb::kForWrite)->setDimLinePoint({1000, -500, 0});
+    type({L"dimbaseline 7000,-9000 9000,-9000", L"", L"dimbaseline 9500,0", L""});
+    EXPECT_NEAR(newest<KxDbRotatedDimension>()->dimLinePoint().y, -1400, 1e-9) << first;
   }
 }
 

@@ -168,13 +168,15 @@ TEST_F(Values, ReadDatesAsTheyShowThem) {
       EXPECT_TRUE(read.convertTo(KxValue::kDate, KxValue::kNoUnit)) << hour << picture;
       EXPECT_EQ(*read.get<KxDbImpDate>(), date) << hour << picture;
     }
-  for (const char* language : {"en-US", "en-GB", "de-DE", "zh-CN"}) {
+  for (const auto& [language, shortYear] :
+       {std::pair("en-US", L"6/5/24"), {"en-GB", L"05/06/24"}, {"de-DE", L"5.6.24"}, {"zh-CN", L"24/6/5"}}) {
     host.machine.settings.language = language;
     KxDbImpDate date = day();
     date.setDate(2024, 6, 5);
-    KxValue read = KxValue(date).format();
-    read.convertTo(KxValue::kDate, KxValue::kNoUnit);
-    EXPECT_EQ(read, KxValue(date)) << language;
+    for (KxValue read : {KxValue(KxValue(date).format()), KxValue(KxString(shortYear))}) {
+      read.convertTo(KxValue::kDate, KxValue::kNoUnit);
+      EXPECT_EQ(read, KxValue(date)) << language;
+    }
   }
 }
 

@@ -200,6 +200,11 @@ TEST_F(DecimalCommas, AreExportedAsTheCountryHasLists) {
           L"table write last A4 =Sum(A1:A3)"});
     EXPECT_EQ(cell(3, 0), L"1252,555");
   }
+  std::string positions;
+  type({L"table 0,0 1 2", L"table write last A1 2.", L"table write last B1 2.5", L"tableexport", L"last",
+        L"C:\\Positions.csv", L"!click ok"});
+  host.machine.files.read(L"C:\\Positions.csv", positions);
+  EXPECT_EQ(positions, "2.;2,5\n");
 }
 
 TEST_F(DecimalCommas, CountInCellsForNumbersToo) {

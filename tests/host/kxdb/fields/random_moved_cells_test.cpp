@@ -24,18 +24,21 @@ struct PlainSheet {
   };
 
   // A new line belongs to the sums that it stands in, right behind or right before, but never to two that
-  // begin and end there. Sums over one line, and those beside the last line that they count, stay as they
-  // are.
+  // begin and end there. Sums along one line, and those beside the last line that they count, stay as they
+  // are; one cell is along the line in which the sum doesn't stand.
   void insert(std::set<int> Sum::*along, std::set<int> Sum::*across, int at, int name) {
     std::vector<int>& lines = along == &Sum::rows ? rows : columns;
     const int before = at > 0 ? lines[static_cast<std::size_t>(at) - 1] : 0,
               behind = at < static_cast<int>(lines.size()) ? lines[static_cast<std::size_t>(at)] : 0;
     std::vector<Sum*> ending, beginning;
-    const auto look = [&](Sum& sum, int line) {
+    const auto look = [&](Sum& sum, int row) {
+      const int line = along == &Sum::rows ? row : 0;
       const std::set<int>& span = sum.*along;
+      const bool isBesideOneCell = along == &Sum::columns && sum.rows == std::set{row};
       const auto last =
           std::find_if(lines.rbegin(), lines.rend(), [&](int each) { return span.contains(each); });
-      const bool mayGrow = span.size() > 1 && !(sum.*across).empty() && *last != line;
+      const bool mayGrow = (span.size() > 1 || (span.size() == 1 && isBesideOneCell)) &&
+                           !(sum.*across).empty() && *last != line;
       if (span.contains(before) && span.contains(behind))
         (sum.*along).insert(name);
       else if (mayGrow && span.contains(before))
@@ -43,7 +46,7 @@ struct PlainSheet {
       else if (mayGrow && span.contains(behind) && line != behind)
         beginning.push_back(&sum);
     };
-    for (auto& [row, sum] : own) look(sum, along == &Sum::rows ? row : 0);
+    for (auto& [row, sum] : own) look(sum, row);
     for (auto& [row, sum] : others) look(sum, 0);
     for (Sum* sum : beginning) {
       const auto isCounted = [&](const Sum* other) {

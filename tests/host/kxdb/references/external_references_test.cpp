@@ -77,6 +77,13 @@ TEST_F(ExternalReferences, ComeUpToDateAndKeepWhatIsStillThere) {
   EXPECT_EQ(changedCount(), 0);
 }
 
+TEST_F(ExternalReferences, AreUpToDateWhenTheyAreAttachedAgain) {
+  type({L"erase all", L""});
+  save(L"plan", {L"line 0,0 2,2", L""});
+  type({L"xattach plan", L"", L"0,0"});
+  EXPECT_EQ(shownOfPlan().size(), 4u);
+}
+
 TEST_F(ExternalReferences, AreFoundWhenTheirFolderWasMoved) {
   ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
   host.machine.files.makeFolder(L"C:\\Archive");
