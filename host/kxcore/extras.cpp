@@ -3,6 +3,8 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/value.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 KxTypedText::~KxTypedText() = default;
 KxStackFields::~KxStackFields() = default;
@@ -16,5 +18,7 @@ bool kxedGivesUpReferenceEdit(const KxApDocument* document) {
 }
 
 bool kxedGivesUpView(const KxApDocument* document) { return Host::current().documents.givesUpView(document); }
+
+bool kxedTypesWholeLines() { return typesWholeLines(Machine::current().user.typist); }
 
 void kxdbSetLook(KxValue& number, const KxString& look) { number.look_ = look; }

@@ -50,6 +50,9 @@ void tellLeftOutCells(const KxDbTable& table, const KxCellRange& cells);
 // Objects were drawn at another scale: fields go on telling how long they are in truth.
 void keepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor);
 
+// Whether texts are typed in whole lines: these have the marks of their lists.
+bool typesWholeLines();
+
 // With what the host can ask them for beyond the usual.
 std::unique_ptr<KxEdInplaceTextEditor> newTextEditor();
 std::unique_ptr<TextEditorStack> newTextStack();

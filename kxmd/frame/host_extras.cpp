@@ -38,6 +38,8 @@ void keepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor) {
   kxdbKeepMeasuredValues(scaled, factor);
 }
 
+bool typesWholeLines() { return kxedTypesWholeLines(); }
+
 namespace {
 
 class EditorWithTypedText final : public KxEdInplaceTextEditor, public KxTypedText {

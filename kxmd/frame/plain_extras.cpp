@@ -26,5 +26,7 @@ void tellLeftOutCells(const KxDbTable&, const KxCellRange&) {}
 
 void keepMeasuredValues(const KxArray<KxDbObjectId>&, double) {}
 
+bool typesWholeLines() { return false; }
+
 std::unique_ptr<KxEdInplaceTextEditor> newTextEditor() { return std::make_unique<KxEdInplaceTextEditor>(); }
 std::unique_ptr<TextEditorStack> newTextStack() { return std::make_unique<TextEditorStack>(); }

@@ -4,10 +4,13 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <cstring>
 #include <fstream>
+#include <regex>
 
 #include "tests/support/module.h"
 #include "tests/support/patience.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -60,6 +63,65 @@ TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
     EXPECT_TRUE(has(answer.shown, "contents: !Attention\\P;note")) << answer.shown;
     EXPECT_EQ(answer.code, 0);
   }
+}
+
+// Marks that the list would give them would stand in front of their own.
+TEST_F(TypedLines, OfTextsStandAsTheyAreWritten) {
+  std::vector<std::string> notes{"1. Walls of brick,\n   200 thick\n2. Doors",
+                                 "A. General\n1. Walls\nB. Site",
+                                 "1. General\n1.1 Scope\n1.2 Aim\n2. Concrete", "- 0.15 screed\n+ 3.00 slab"};
+  RandomNumbers random;
+  const auto oneOf = [&](const auto& all) { return std::string(all[random() % std::size(all)]); };
+  for (int i = 0; i < 40; ++i) {
+    constexpr const char *kMarks[] = {"1", "2", "3", "a", "b", "-", "*"}, *kEnds[] = {". ", ") ", ".1 ", " "},
+                         *kTexts[] = {"dry",      "2. floor", "1.1 m",     "- 5 mm",
+                                      "a) or b)", "(2) pcs",  "2. 3. 2027"};
+    std::string& note = notes.emplace_back("1. Shell");
+    for (int line = 0; line < 5; ++line) note += "\n" + oneOf(kMarks) + oneOf(kEnds) + oneOf(kTexts);
+  }
+  std::string lines;
+  for (const std::string& note : notes)
+    lines += "mtext 0,0 900,-50\n" + note + "\n!key ctrl+enter\nlist last\n\n";
+  for (const Answer& answer : {fromFile(lines), fromPipe(lines)}) {
+    std::string shown = answer.shown;
+    for (const auto& [code, text] : {std::pair(R"(\\p[^;]*;)", ""), {"\t", " "}, {R"(\\P)", "\n"}})
+      shown = std::regex_replace(shown, std::regex(code), text);
+    for (const std::string& note : notes) EXPECT_TRUE(has(shown, "contents: " + note + "\n")) << note;
+  }
+}
+
+TEST_F(TypedLines, OfListsCanBeTypedAgain) {
+  const std::string list = "1. Wals\n2. Doors\n3. Roof\n", first = "!key ctrl+home\n!key shift+end\n";
+  const struct {
+    std::string typed, contents;
+  } cases[] = {
+      {"1. Walls\n2. Dors\n!key ctrl+z\n2. 1/2\" pipe", R"(1.>Walls\P2.>{\H0.7x;\S1/2;}" pipe)"},
+      {list + "x\ny\n!key ctrl+z\nz", R"(1.>Wals\P2.>Doors\P3.>Roof\Px\Pz)"},
+      {list + first + "!type 1. Walls", R"(1.>Walls\P2.>Doors\P3.>Roof)"},
+      {"Guests:\n1. Ann\n2. \n3. ", R"(Guests:\P1.>Ann\P2.>\P3.>)"},
+      {"1. Ann\n2. \n!key ctrl+enter\nddedit last\n!key ctrl+end\n\n3. Dora", R"(1.>Ann\P2.>\P3.>Dora)"},
+      {"Old\n!key ctrl+enter\nddedit last\n1. Walls\n2. Doors", R"(1.>Walls\P2.>Doors\POld)"},
+      {"- a\n-- b\n+/- 0.00\n- c", R"(->a\P-->b\P+/- 0.00\P->c)"},
+  };
+  const Answer clauses =
+      fromFile("mtext 0,0 900,-50\n1. A\nfor all\n1.1. B\n- C\n!key ctrl+enter\nlist last\n\n");
+  EXPECT_TRUE(has(clauses.shown, "\\pi-5,l7,t7;1.1.\tB\\P-\tC\n")) << "further in" << clauses.shown;
+
+  std::string lines, expected;
+  for (const auto& [typed, contents] : cases) {
+    lines += "mtext 0,0 900,-50\n" + typed + "\n!key ctrl+enter\n";
+    lines += (has(typed, "ddedit") ? "\n" : "") + std::string("list last\n\n");
+    expected += contents + "\n";
+  }
+  const std::string all = fromFile(lines).shown;
+  std::string shown;
+  for (const char *next = all.c_str(), *key = "contents: "; (next = std::strstr(next, key));) {
+    next += std::strlen(key);
+    shown.append(next, std::strcspn(next, "\n") + 1);
+  }
+  for (const auto& [code, text] : {std::pair(R"(\\p[^;]*;|\\A1;)", ""), {"\t", ">"}})
+    shown = std::regex_replace(shown, std::regex(code), text);
+  EXPECT_EQ(shown, expected);
 }
 
 TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {

@@ -56,6 +56,9 @@ void kxdbTellLeftOut(const KxDbTable& table, const KxCellRange& cells);
 // they stand for, which is a factor times as long.
 void kxdbKeepMeasuredValues(const KxArray<KxDbObjectId>& scaled, double factor);
 
+// Whether texts are typed in whole lines, as at a terminal: each has the mark that it is to have in a list.
+bool kxedTypesWholeLines();
+
 // Also implemented by the text editor: what was typed so far, for copies of the drawing that are made while
 // an edit runs.
 class KxTypedText {

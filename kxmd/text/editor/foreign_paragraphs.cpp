@@ -1,5 +1,6 @@
 #include "text/editor/foreign_paragraphs.h"
 
+#include "access/extras.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/input/typed_codes.h"
 #include "text/editor/plain_text.h"
@@ -13,9 +14,10 @@ void makeLists(InplaceSession& session, int first, int last, const TextEditorNum
                ForeignLists lists) {
   TextEditorNumbering& numbering = *session.numbering;
   const bool isInList = session.model->paragraphAt(first)->listState.isInList();
+  const bool isWritten = lists == ForeignLists::AsWritten || typesWholeLines();
   if (numbering.makeTypedLists(first, last, around) || !isInList) return;
   for (int i = first + 1; i <= last; ++i)
-    if (lists == ForeignLists::GoOn || (i == last && around.isBehind))
+    if (!isWritten || (i == last && around.isBehind))
       numbering.joinListOf(first, i);
     else
       session.model->paragraphAt(i)->resetFormat();

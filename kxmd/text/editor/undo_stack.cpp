@@ -2,15 +2,11 @@
 
 #include "text/editor/session.h"
 
-bool InplaceUndoStack::goesOnWith(InplaceUndo action) const {
+void InplaceUndoStack::push(InplaceUndo action) {
   const bool isMerged =
       action == InplaceUndo::Typing || action == InplaceUndo::Backspace || action == InplaceUndo::Delete;
-  return entries_.size() == index_ && index_ > 0 && isMerged && entries_.back().action == action &&
-         !isRunEnded_;
-}
-
-void InplaceUndoStack::push(InplaceUndo action) {
-  if (goesOnWith(action)) return;
+  if (entries_.size() == index_ && index_ > 0 && isMerged && entries_.back().action == action && !isRunEnded_)
+    return;
   isRunEnded_ = false;
   const auto firstDropped = entries_.begin() + static_cast<std::ptrdiff_t>(index_);
   dropped_.assign(std::make_move_iterator(firstDropped), std::make_move_iterator(entries_.end()));

@@ -75,8 +75,6 @@ class InplaceUndoStack {
  public:
   explicit InplaceUndoStack(InplaceSession& session) : session_(session) {}
 
-  // Whether such a change would belong to the last step.
-  bool goesOnWith(InplaceUndo action) const;
   // To be called before each change.
   void push(InplaceUndo action);
   // For a further step of the change that was announced last. Both are made in one go: the step begins with

@@ -28,15 +28,11 @@ bool isBulletCharacter(wchar_t c) {
                       [&](const Range& range) { return c >= range.first && c <= range.last; });
 }
 
-bool isListMark(wchar_t c) {
-  constexpr std::wstring_view kStarsAndDots = L"*\uFF0A\u00B7\u2022\u2219\u22C5\u26AA\u26AB\u30FB";
-  return u_hasBinaryProperty(c, UCHAR_DASH) || ublock_getCode(c) == UBLOCK_GEOMETRIC_SHAPES ||
-         kStarsAndDots.find(c) != std::wstring_view::npos;
-}
-
-bool isValueSign(wchar_t c) {
-  constexpr std::wstring_view kSigns = L"\u2205\u2300\u00B0\u00B1=\u2260~\u2248<\u2264\u2265@#";
+bool isTextSign(wchar_t c) {
+  constexpr std::wstring_view kSigns =
+      L"\u2205\u2300\u00B0\u00B1=\u2260~\u2248<\u2264\u2265@#\u00A7&\"\u2026\u00BC\u00BD\u00BE";
   constexpr wchar_t kFirstWide = 0xFF01, kLastWide = 0xFF5E;
   const wchar_t narrow = c >= kFirstWide && c <= kLastWide ? static_cast<wchar_t>(c - kFirstWide + L'!') : c;
-  return kSigns.find(narrow) != std::wstring_view::npos || u_charType(c) == U_CURRENCY_SYMBOL;
+  constexpr std::uint32_t kOpening = U_GC_PS_MASK | U_GC_PI_MASK;
+  return kSigns.find(narrow) != std::wstring_view::npos || (U_GET_GC_MASK(c) & (kOpening | U_GC_SC_MASK));
 }

@@ -10,6 +10,10 @@
 
 namespace {
 
+bool isMultiline(const TextEditor& editor) {
+  return !editor.editorCallback || editor.editorCallback->isMultilineKind();
+}
+
 bool isAtEndMark(const TextEditorLocation& at) {
   const TextEditorParagraph& paragraph = *at.getParagraph();
   return at.line == paragraph.lines.count() - 1 && at.fragment == paragraph.lastLine()->fragmentCount() - 1;
@@ -20,7 +24,7 @@ bool isAtEndMark(const TextEditorLocation& at) {
 CopiedRange::CopiedRange(const TextEditor& editor)
     : start(std::min(editor.anchor(), editor.active())),
       end(std::max(editor.anchor(), editor.active()).atFragment()),
-      isEndFull(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end) &&
+      isEndFull(isMultiline(editor) && editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end) &&
                 !editor.selectsWholeParagraphs()),  // those before an empty one
       isStartFull(editor.isParagraphFullySelected(start.paragraph) &&
                   (isEndFull || start.paragraph < end.paragraph)) {
@@ -46,9 +50,7 @@ class SelectionWriter {
   explicit SelectionWriter(const TextEditor& editor) : editor_(editor), range_(editor) {}
 
   std::vector<std::uint8_t> write() {
-    const InplaceTextEditor* session = editor_.editorCallback;
-    const bool isMultiline = !session || editor_.editorCallback->isMultilineKind();
-    tag(isMultiline ? TextTag::MultilineSource : TextTag::SingleLineSource);
+    tag(isMultiline(editor_) ? TextTag::MultilineSource : TextTag::SingleLineSource);
     writeParagraphs();
     writeAttributes();
     writeFragments();

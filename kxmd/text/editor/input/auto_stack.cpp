@@ -1,19 +1,23 @@
+#include <unicode/uchar.h>
+
+#include <bit>
+
+#include "access/extras.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/input/keyboard.h"
 #include "text/editor/session.h"
 #include "text/editor/stacks.h"
 #include "text/editor/undo_scope.h"
+#include "text/model/codes.h"
 
 // Fractions that are stacked as soon as the character behind them is typed.
 
 namespace {
 
-// The single character of a fragment, or none.
 wchar_t characterAt(const TextEditorLocation& at) {
   const TextEditorFragment* fragment = at.getFragment();
-  if (!fragment || fragment->kind() != TextEditorFragment::kCharacter) return L'\0';
-  const KxString text = fragment->text();
-  return text.length() == 1 ? text.view().front() : L'\0';
+  const bool isCharacter = fragment && fragment->kind() == TextEditorFragment::kCharacter;
+  return isCharacter ? drawnCharacter(fragment->text()).value_or(L'\0') : L'\0';
 }
 
 bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
@@ -21,6 +25,11 @@ bool isOfNumber(wchar_t c) { return isDigit(c) || c == L'+' || c == L'-' || c ==
 bool isSeparator(wchar_t c) { return c == L'/' || c == L'#' || c == L'^'; }
 bool isColon(wchar_t c) { return c == L':' || c == L'\uFF1A'; }
 bool isTimes(wchar_t c) { return c == L'x' || c == L'X' || c == L'*' || c == L'\u00D7'; }
+// Right before numbers, as in C25/30, De110/75, \u00D810/15, \u03A68@100/200 and 250x600/400.
+bool beginsCode(wchar_t c) {
+  constexpr std::wstring_view kSigns = L"@\u2205\u2300";
+  return u_hasBinaryProperty(c, UCHAR_CASED) || isTimes(c) || kSigns.find(c) != std::wstring_view::npos;
+}
 
 // On the same line.
 TextEditorLocation placeBefore(TextEditorLocation at) {
@@ -45,6 +54,14 @@ bool isBehindTimes(const TextEditorLocation& at) {
   return !factor || factor->kind() != TextEditorFragment::kStack;
 }
 
+// 0 for decimals, and for what stands in years, months and numbers of plots.
+int countIn(const std::wstring& number) {
+  constexpr std::size_t kMostDigits = 3;
+  const bool isCount =
+      number[0] != L'0' && number.size() <= kMostDigits && std::all_of(number.begin(), number.end(), isDigit);
+  return isCount ? std::stoi(number) : 0;
+}
+
 struct TypedFraction {
   std::wstring upper;
   std::wstring lower;
@@ -53,7 +70,7 @@ struct TypedFraction {
 };
 
 // What stands right before a place on its line. A row of more than two numbers, such as a date, is none, nor
-// are scales and sizes: 1:50/100 and 40x40/60x40.
+// are scales, sizes, codes and months: 1:50/100, 40x40/60x40, C25/30 and 06/2026.
 std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   TextEditorLocation at = end;
   const auto takeNumber = [&] {
@@ -77,12 +94,11 @@ std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   if (fraction.upper.empty() || isSeparator(before) || before == L'~') return std::nullopt;
   if (isBehindTimes(at) && isTimes(characterAt(end))) return std::nullopt;
   if (isColon(before) && isDigit(characterBefore(placeBefore(at)))) return std::nullopt;
-  const auto isWhole = [](const std::wstring& number) {
-    return std::all_of(number.begin(), number.end(), isDigit);
-  };
-  if (fraction.separator != L'^' && !(isWhole(fraction.upper) && isWhole(fraction.lower)))
-    return std::nullopt;
-  return fraction;
+  if (fraction.separator == L'^') return fraction;
+  const int upper = countIn(fraction.upper), lower = countIn(fraction.lower);
+  const bool isOfInch = upper < lower && upper % 2 == 1 && std::has_single_bit(static_cast<unsigned>(lower));
+  const bool isFraction = upper > 0 && lower > 0 && (isOfInch || !beginsCode(before));
+  return isFraction ? std::optional(fraction) : std::nullopt;
 }
 
 // A blank that belongs to a size, such as 40 x 40/60 x 40, if another "x" follows.
@@ -123,7 +139,7 @@ void InplaceKeyboard::autoStack(bool isBehindPossibleEnd) {
   if (!fraction) return;
 
   endFormatCopy(session_);
-  session_.undoStack->push(InplaceUndo::AutoStack);
+  if (!typesWholeLines()) session_.undoStack->push(InplaceUndo::AutoStack);
   const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd, true);
   TextEditorLocation start = fraction->start;
   if (options.removeLeading && characterBefore(start) == L' ') start = placeBefore(start);

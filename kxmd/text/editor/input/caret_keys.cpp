@@ -17,6 +17,7 @@ bool isForward(CaretWay way) { return way == CaretWay::On; }
 void InplaceKeyboard::moveCaret(const TextEditorLocation& to) {
   TextEditor& model = *session_.model;
   session_.undoStack->endRun();
+  typedItem_ = -1;
   model.setSelectionRange(vredIsPressShift() ? model.anchor() : to, to,
                           SelectionNotice::RefreshAndSyncAttributes);
   session_.updateAutoNumberControl();

@@ -68,6 +68,7 @@ void InplaceKeyboard::leaveList(int paragraph) {
 
 void InplaceKeyboard::pressBackspace() {
   TextEditor& model = *session_.model;
+  typedItem_ = -1;
   if (model.typingState == InplaceSession::kMadeAutoList) {
     endFormatCopy(session_);
     session_.undoStack->push(InplaceUndo::TakeBackAutoList);

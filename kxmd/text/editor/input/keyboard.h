@@ -26,9 +26,6 @@ class InplaceKeyboard {
   void newParagraph();
   // Makes a list of the label before the blank that was typed last.
   void autoListAfterSeparator();
-  // The same in an item that Enter has just made.
-  void takeOverTypedLabel();
-  void leaveListForSubNumber();
   // Makes a fraction of the numbers before the character that was typed last, or before the sign or blank
   // that this one followed while it might still have belonged to them.
   void autoStack(bool isBehindPossibleEnd);
@@ -74,12 +71,14 @@ class InplaceKeyboard {
   bool completesMeasurementMark();
   void typeBlank(const wchar_t* blank);
   void insertFragment(const KxString& text, bool isSymbol);
+  void goOnBehindItem(int item);
+  bool isTypedAnew(int item) const;
 
   InplaceSession& session_;
   KxString altCodeDigits_;
   bool isOverwriting_ = false;
-  bool isFieldReplaced_ = false;    // by what is being typed
-  bool isBehindTypedMark_ = false;  // what is being typed
+  bool isFieldReplaced_ = false;  // by what is being typed
+  int typedItem_ = -1;            // whose mark stands on the line that is being typed
 };
 
 // A field in the selection is gone for good only when the text is committed.

@@ -1,3 +1,4 @@
+#include "access/extras.h"
 #include "kxcore/text_editor.h"
 #include "text/editor/input/keyboard.h"
 #include "text/editor/input/typed_codes.h"
@@ -105,14 +106,11 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   TextEditor& model = *session_.model;
   if (text.isEmpty() || !model.anchor().getLine()) return;
   bool isPlainLetter = !std::exchange(isFieldReplaced_, false) && !isSymbol && text.length() == 1;
-  // Who has gone back to it may type the whole line again.
-  const bool hasJustTypedMark =
-      model.typingState == InplaceSession::kMadeAutoList && !session_.undoStack->canRedo();
-  const bool typesOn = session_.undoStack->goesOnWith(InplaceUndo::Typing);
   session_.undoStack->push(isSymbol ? InplaceUndo::Symbol : InplaceUndo::Typing);
   if (const TextEditorSelection* selection = model.selection()) {
     isPlainLetter = isPlainLetter && !hasSelectedField(model);
-    if (session_.numbering) session_.numbering->unlinkSelectedParagraphs(false);
+    if (session_.numbering)
+      session_.numbering->unlinkSelectedParagraphs(typesWholeLines() && session_.isWholeTextSelected());
     const TextEditorFragment* first = selection->location().getFragment();
     if (first && first->attributes()) model.cursor().insertionAttributes = *first->attributes();
     model.deleteSelection();
@@ -124,7 +122,6 @@ void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
   const TextEditorParagraph& paragraph = *at.getParagraph();
   const bool isBehindLabel =
       paragraph.listState.isInList() && at == model.paragraphStartLocation(at.paragraph);
-  isBehindTypedMark_ = isBehindLabel ? hasJustTypedMark : isBehindTypedMark_ && typesOn;
   const bool isAtLineEnd = at.fragment + 1 >= at.getLine()->fragmentCount();
   const bool needsCommit = !isPlainLetter || model.awaitsLayout() || at.fragment == 0 ||
                            (paragraph.listState.isInList() && isAtLineEnd);
@@ -187,23 +184,30 @@ void endList(TextEditor& model, TextEditorNumbering& numbering, int paragraph) {
   model.setCaret(TextEditorLocation(model, paragraph));
 }
 
-// At the caret, which goes on in the second half. In front of a text, it is the line above that is new.
+// At the caret, which goes on in the second half.
 void breakParagraph(TextEditor& model) {
-  const TextEditorLocation caret = model.anchor().atFragment();
-  const TextEditorFragment* behind = caret.getFragment();
-  const bool isBeforeText =
-      caret == model.paragraphStartLocation(caret.paragraph) && behind && !behind->endsParagraph();
+  const int below = model.anchor().paragraph + 1;
   model.cursor().insertParagraphBreak();
-  model.setCaret(TextEditorLocation(model, caret.paragraph + 1));
-  ListNumberingState &above = model.paragraphAt(caret.paragraph)->listState,
-                     &below = model.paragraphAt(caret.paragraph + 1)->listState;
-  below.isDividedOff = true;
-  if (isBeforeText) below.isMarkWanted = above.isMarkWanted || !above.isDividedOff;
-  above.isDividedOff = above.isDividedOff || isBeforeText;
-  above.isMarkWanted = !isBeforeText;  // whoever goes on to the next line has kept it
+  model.setCaret(TextEditorLocation(model, below));
+  model.paragraphAt(below)->listState.isDividedOff = true;
 }
 
 }  // namespace
+
+// Whoever types whole lines gives them their marks himself. Only texts that were items before stay such.
+void InplaceKeyboard::goOnBehindItem(int item) {
+  TextEditor& model = *session_.model;
+  const auto isEmpty = [&](int paragraph) {
+    const TextEditorFragment* first = model.paragraphStartLocation(paragraph).getFragment();
+    return !first || first->endsParagraph();
+  };
+  session_.numbering->continueListInNext(item);
+  const bool isNew = std::exchange(typedItem_, -1) == item;
+  if (!typesWholeLines() || (!isNew && !isEmpty(item) && !isEmpty(item + 1))) return;
+  const int plain = isNew || isEmpty(item + 1) ? item + 1 : item;
+  session_.numbering->unlinkParagraph(plain, LabelCharacters::Remove);
+  model.paragraphAt(plain)->resetFormat();
+}
 
 void InplaceKeyboard::newParagraph() {
   TextEditor& model = *session_.model;
@@ -212,6 +216,7 @@ void InplaceKeyboard::newParagraph() {
   const bool mayEndFraction = isBehindPossibleEnd();
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Typing);
+  if (typesWholeLines()) session_.undoStack->endRun();
   if (!session_.numbering) {
     model.deleteSelection();
     const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd);
@@ -223,11 +228,14 @@ void InplaceKeyboard::newParagraph() {
   numbering.unlinkSelectedParagraphs(session_.isWholeTextSelected());
   model.deleteSelection();
   const int paragraph = model.anchor().paragraph;
-  if (isInEmptyItem(model)) endList(model, numbering, paragraph);
+  if (isInEmptyItem(model) && typesWholeLines())
+    model.paragraphAt(paragraph)->listState.isDividedOff = false;  // of a form, and stays also at its end
+  else if (isInEmptyItem(model))
+    endList(model, numbering, paragraph);
   breakParagraph(model);
   {
     const SelectionOffsetsGuard selection(model);
-    if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);
+    if (model.paragraphAt(paragraph)->listState.isInList()) goOnBehindItem(paragraph);
     session_.hideAutoNumberControl();
     session_.notifyObservers(kListChanged);
     model.commitContents();

@@ -113,7 +113,6 @@ void TextEditorNumbering::setListType(unsigned type) {
       editor_.paragraphAt(paragraph)->resetFormat();
     } else if (isItem(paragraph)) {
       changeItemType(paragraph, chosen, type);
-      stateAt(paragraph).isMarkWanted = true;
     } else if (editor_.isSelectionEmpty() || !isBlank(paragraph)) {
       makeItem(paragraph, chosen, type);
     }
@@ -127,7 +126,6 @@ void TextEditorNumbering::restartNumbering() {
     if (!isItem(paragraph) || itemBefore(paragraph) >= first) continue;
     beginListAt(paragraph);
     stateAt(paragraph).deepestCounter() = 1;
-    stateAt(paragraph).isMarkWanted = true;
     relabel(paragraph);
   }
 }
@@ -141,7 +139,6 @@ void TextEditorNumbering::continueNumbering() {
     } else if (const int earlier = anyItemBefore(paragraph); earlier >= 0) {
       joinListOf(earlier, paragraph);
     }
-    stateAt(paragraph).isMarkWanted = true;
     applyListIndents(paragraph, ListIndents::CopyOnly);
   }
 }

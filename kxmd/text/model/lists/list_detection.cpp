@@ -1,3 +1,4 @@
+#include "access/extras.h"
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 
@@ -34,14 +35,16 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
   findLists(0, editor_.paragraphCount());
 }
 
-std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph,
-                                                             const ListNumberingState& label) const {
-  const bool isFirst = std::all_of(label.counters.begin(), label.counters.begin() + label.depth,
-                                   [](unsigned number) { return number == 1; });
-  if (isFirst && label.depth == 1) return -1;
+std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph, const TypedLabel& label) const {
+  const ListNumberingState& state = label.state;
+  const bool isText = label.belongsToText(),
+             isFirst = !isText && std::all_of(state.counters.begin(), state.counters.begin() + state.depth,
+                                              [](unsigned number) { return number == 1; });
+  if (isFirst && state.depth == 1) return -1;
   int earlier = anyItemBefore(paragraph);
-  while (earlier >= 0 && !label.isWrittenLike(stateAt(earlier))) earlier = anyItemBefore(earlier);
-  if (earlier >= 0 && label.follows(stateAt(earlier))) return earlier;
+  while (earlier >= 0 && !state.isWrittenLike(stateAt(earlier))) earlier = anyItemBefore(earlier);
+  const bool isNear = earlier >= 0 && (!isText || state.depth <= stateAt(earlier).depth + 1);
+  if (isNear && state.follows(stateAt(earlier))) return earlier;
   return isFirst ? std::optional(-1) : std::nullopt;
 }
 
@@ -61,9 +64,9 @@ bool TextEditorNumbering::detectListAt(int paragraph) {
 // What no item comes before may be a date or "e.g.", too. Within a list, numbers that go on are those of
 // clauses, and would stand behind its own.
 bool TextEditorNumbering::beginsItem(int paragraph, const TypedLabel& label, bool mayGoOn) const {
-  if (label.isSignOfValue()) return false;
-  if (itemBeforeTypedLabel(paragraph, label.state)) return true;
-  const auto next = mayGoOn ? readTypedLabel(editor_, paragraph + 1, LabelSeparator::AnyBlank) : std::nullopt;
+  if (itemBeforeTypedLabel(paragraph, label)) return true;
+  const bool hasNext = mayGoOn && !label.belongsToText();
+  const auto next = hasNext ? readTypedLabel(editor_, paragraph + 1, LabelSeparator::AnyBlank) : std::nullopt;
   return next && next->state.follows(label.state);
 }
 
@@ -86,13 +89,14 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, const TextAround& 
   const bool isInList = caretItem.isInList();
   if (!around.isBefore) unlinkParagraph(first, LabelCharacters::Remove);
   const std::vector<int> made = makeTypedItems(around.isBefore ? first + 1 : first, last, isInList);
-  const bool isNewLine = !around.isBefore && (first < last || (caretItem.isDividedOff && !around.isBehind));
-  const bool leavesList =
-      isInList && isNewLine && !caretItem.isMarkWanted && findSubNumberEnd(editor_, first);
-  const bool isFirstNew = leavesList || (!made.empty() && made.front() == first);
+  // Whole lines in front of an item's text leave it its mark.
+  const bool leavesMark =
+      typesWholeLines() && isInList && first < last && !around.isBefore && around.isBehind;
+  const bool isFirstNew = leavesMark || (!made.empty() && made.front() == first);
   if (isInList && !around.isBefore && !isFirstNew) setState(first, caretItem);
-  if (made.empty() && !leavesList) return false;
+  if (made.empty() && !leavesMark) return false;
 
+  const bool isBelowItem = typesWholeLines() && first > 0 && isItem(first - 1);
   const int begin = isFirstNew ? first : first + 1;
   const int firstList = findLists(begin, last + 1, first);
   for (int i = begin; i <= last; ++i) {
@@ -100,7 +104,10 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, const TextAround& 
       moveList(firstList, caretItem.list);
     if (isItem(i)) {
       changedLists_.insert(stateAt(i).list);  // it may go on in one that has items behind it
-      applyListIndents(i, ListIndents::CopyOnly);
+      if (isBelowItem)
+        indentBelow(itemBefore(i), i);
+      else
+        applyListIndents(i, ListIndents::CopyOnly);
     } else if (isInList && i == last && around.isBehind) {
       setState(i, caretItem);
     } else if (isInList) {

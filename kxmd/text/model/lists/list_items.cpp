@@ -14,12 +14,11 @@ void TextEditorNumbering::relabel(int paragraph) {
 
 void TextEditorNumbering::setState(int paragraph, const ListNumberingState& state) {
   const int labelLength = stateAt(paragraph).labelLength;
-  const bool isDividedOff = stateAt(paragraph).isDividedOff, isMarkWanted = stateAt(paragraph).isMarkWanted;
+  const bool isDividedOff = stateAt(paragraph).isDividedOff;
   changedLists_.insert({stateAt(paragraph).list, state.list});
   stateAt(paragraph) = state;
   stateAt(paragraph).labelLength = labelLength;
   stateAt(paragraph).isDividedOff = isDividedOff;
-  stateAt(paragraph).isMarkWanted = isMarkWanted;
   relabel(paragraph);
 }
 
@@ -27,17 +26,6 @@ void TextEditorNumbering::putBehind(int item, int paragraph, ListNumberingState 
   const Change change(*this);
   state.list = item < 0 ? newList() : stateAt(item).list;
   setState(paragraph, state);
-}
-
-void TextEditorNumbering::putBehindAs(int item, int paragraph, const ListNumberingState& label) {
-  const int levels = label.depth - stateAt(paragraph).depth;
-  ListNumberingState state = stateAt(item);
-  state.setDepth(label.depth);
-  for (int i = 0; i < label.depth; ++i) state.levels[i].takeCharacters(label.levels[i]);
-  putBehind(item, paragraph, state);
-  applyListIndents(paragraph, levels > 0   ? ListIndents::OneLevelDeeper
-                              : levels < 0 ? ListIndents::OneLevelUp
-                                           : ListIndents::CopyOnly);
 }
 
 void TextEditorNumbering::unlinkParagraph(int paragraph, LabelCharacters label) {

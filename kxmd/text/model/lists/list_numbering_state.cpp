@@ -80,19 +80,6 @@ bool ListNumberingState::isFirst() const {
 
 void ListNumberingState::restart() { std::fill_n(counters.begin(), depth, 1); }
 
-KxString ListNumberingState::plainSubNumber() const {
-  KxString text;
-  for (int i = 0; i < depth; ++i) {
-    const unsigned type = levels[i].numberingType;
-    if (type == kBullet && i + 1 < depth) continue;  // an opening bracket, or a sign such as "#"
-    if (type != kDecimal && type != kWideDecimal) return {};
-    text += formatListNumber(counters[i], type).view();
-    text += type == kDecimal ? L"." : L"\uFF0E";
-  }
-  if (isInList()) text += formatListNumber(1, type()).view();
-  return text;
-}
-
 void ListNumberingState::setDepth(int newDepth) {
   newDepth = std::clamp(newDepth, 0, kMaxDepth);
   for (int i = newDepth; i < depth; ++i) {

@@ -84,8 +84,6 @@ struct ListNumberingState {
   // On all of its levels.
   bool isFirst() const;
   void restart();  // with the first of each level
-  // The first number below it, without the end of a label, as in "2.1"; empty below letters and marks.
-  KxString plainSubNumber() const;
 
   // Counters aside.
   bool hasSameFormat(const ListNumberingState& other) const;
@@ -107,7 +105,6 @@ struct ListNumberingState {
   int labelLength = 0;        // in fragments, with the tab at its end
   int list = kNoList;         // of those in its text; all items of one have the same
   bool isDividedOff = false;  // the paragraph, from another one in this edit
-  bool isMarkWanted = false;  // typed or chosen by the user, and not given by Enter
 };
 
 // The characters that numbers of a type are written with.

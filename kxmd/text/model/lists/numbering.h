@@ -50,8 +50,8 @@ class TextEditorNumbering {
   bool detectListAt(int paragraph);
   // The item above that a typed label goes on from, -1 when it starts a list: a label does whose levels are
   // all 1, another one only goes on from the one before it. None when it is better left as text, such as a
-  // date.
-  std::optional<int> itemBeforeTypedLabel(int paragraph, const ListNumberingState& label) const;
+  // date. Signs that belong to text are marks in a list that has them, as "--" is below "-".
+  std::optional<int> itemBeforeTypedLabel(int paragraph, const TypedLabel& label) const;
 
   // --- text that was put in: its paragraphs, and behind them the rest of the one that it came to
 
@@ -86,8 +86,6 @@ class TextEditorNumbering {
   // --- items
   // Behind that item, or as the first of a list when it is -1. The paragraph has no list yet.
   void putBehind(int item, int paragraph, ListNumberingState state);
-  // The same for an item, with the characters of a label and the look of the list.
-  void putBehindAs(int item, int paragraph, const ListNumberingState& label);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // Without their labels; the rest is numbered once.
   void unlinkParagraphs(int first, int last);
@@ -106,6 +104,8 @@ class TextEditorNumbering {
   bool continueListInNext(int paragraph);
   unsigned listTypeAt(int paragraph) const;
   void applyListIndents(int paragraph, ListIndents indents);
+  // For a new item that goes on from another one, or with -1 only stands below the one right above.
+  void indentBelow(int item, int paragraph);
 
   // --- what the user asks for, on the selected paragraphs or the one at the caret
   struct Paragraphs {

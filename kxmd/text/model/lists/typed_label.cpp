@@ -101,46 +101,6 @@ std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int
   }
 }
 
-namespace {
-
-std::optional<TextEditorLocation> findNumberEnd(const TextEditor& editor, int paragraph,
-                                                const KxString& number) {
-  TextEditorLocation at = editor.paragraphStartLocation(paragraph);
-  for (const wchar_t character : number.view()) {
-    const TextEditorFragment* fragment = at.getFragment();
-    if (!fragment || fragment->kind() != TextEditorFragment::kCharacter ||
-        drawnCharacter(fragment->text()) != character)
-      return {};
-    at = at.next(LineEnds::Skip);
-  }
-  const TextEditorFragment* blank = at.getFragment();
-  return blank && isLabelSeparator(*blank) ? std::optional(at.next(LineEnds::Skip)) : std::nullopt;
-}
-
-// Further down in a clause only one that goes on: the first may be a value, as in "1.1 m".
-KxString nextSubNumber(const TextEditor& editor, int paragraph) {
-  int clause = paragraph - 1;
-  while (clause >= 0 && editor.paragraphAt(clause)->listState.plainSubNumber().isEmpty()) --clause;
-  if (clause < 0) return {};
-  const ListNumberingState& state = editor.paragraphAt(clause)->listState;
-  const KxString first = state.plainSubNumber();
-  const std::wstring_view above = first.view().substr(0, first.view().size() - 1);
-  KxString next = first;
-  unsigned last = 0;
-  for (int i = clause + 1; i < paragraph; ++i) {
-    if (editor.paragraphAt(i)->listState.isInList() || !findNumberEnd(editor, i, next)) continue;
-    next = std::wstring(above) + std::wstring(formatListNumber(++last + 1, state.type()).view());
-  }
-  return last > 0 || clause == paragraph - 1 ? next : KxString();
-}
-
-}  // namespace
-
-std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph) {
-  const KxString number = nextSubNumber(editor, paragraph);
-  return number.isEmpty() ? std::nullopt : findNumberEnd(editor, paragraph, number);
-}
-
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   std::vector<TextEditorLocation> places = placesBefore(labelEnd);
   if (const ListNumberingState& item = labelEnd.getParagraph()->listState; item.isInList())
@@ -167,21 +127,10 @@ std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   return TypedLabel{reader.state, separator.next(LineEnds::Skip)};
 }
 
-bool TypedLabel::isSignOfValue() const {
-  bool hasSign = false;
-  for (int i = 0; i < state.depth; ++i) {
+bool TypedLabel::belongsToText() const {
+  for (int i = 0; i < state.depth; ++i)
     if (state.levels[i].numberingType != kBullet) return false;
-    hasSign = hasSign || isValueSign(state.levels[i].bullet);
-  }
-  return hasSign;
-}
-
-bool TypedLabel::surelyBeginsList() const {
-  const ListLevelFormat& label = state.levels[state.depth - 1];
-  if (label.numberingType == kBullet) return state.depth == 1 && isListMark(label.bullet);
-  const bool isOneNumber = state.depth == 1 || (state.depth == 2 && state.levels[0].isOpeningBracket());
-  const bool endsWithBracket = label.separator == L')' || label.separator == L'\uFF09';
-  return isOneNumber && endsWithBracket && state.counters[state.depth - 1] == 1;
+  return state.depth > 1 || isTextSign(state.levels[0].bullet);
 }
 
 bool TypedLabel::readsLikeItsList() const {

@@ -17,19 +17,12 @@ enum class LabelSeparator {
 std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int paragraph,
                                                    LabelSeparator separator);
 
-// The place behind the blank of a number that comes next below the clause above, as "1.1" does behind "1.",
-// and "1.2" further down. It is no label: a list would write "1.1.".
-std::optional<TextEditorLocation> findSubNumberEnd(const TextEditor& editor, int paragraph);
-
 struct TypedLabel {
   // Whether a list would write the same characters in front of the paragraph, and lose no line under, over or
   // through them.
   bool readsLikeItsList() const;
-  // Whether it only says what kind of value follows, as in "\u2264 30".
-  bool isSignOfValue() const;
-  // Whether it can only begin a list, within another one too: "-", "a)" or "(1)", where "A." may be a name
-  // and "1." a floor.
-  bool surelyBeginsList() const;
+  // Whether it is no mark but part of the line, as in "\u2264 30", "+/- 0.00" and "*** Draft ***".
+  bool belongsToText() const;
 
   ListNumberingState state;  // not linked yet
   // Behind the separator; within a row of more characters than a label has levels, behind the last level.
@@ -46,7 +39,5 @@ std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end);
 // A blank of any kind.
 bool isLabelSeparator(const TextEditorFragment& fragment);
 bool isBulletCharacter(wchar_t c);
-// A dash, a star, a dot or a geometric shape, which stand for nothing else before a line.
-bool isListMark(wchar_t c);
-// One that stands before or in place of a value.
-bool isValueSign(wchar_t c);
+// One that belongs to what follows: a value, a quotation, a remark in brackets, a section.
+bool isTextSign(wchar_t c);

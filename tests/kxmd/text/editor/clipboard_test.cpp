@@ -307,12 +307,9 @@ TEST_F(TextFromOutside, PastedLinesKeepTheirMarksAndLeaveThoseOfOthers) {
   } cases[] = {
       {L"\u25CF\tA", behindEnter, L"\u25A0 x\n\u25A0 y", L"\u25CF\tA\\P\u25A0\tx\\P\u25A0\tyq"},
       {L"1.\tA", behindEnter, L"1) x\n2) y\n2. B", L"1.\tA\\P1)\tx\\P2)\ty\\P2.\tBq"},
-      {L"1.\tA", behindEnter, L"1.1 x\n1.2 y\n2. B", L"1.\tA\\P1.1 x\\P1.2 y\\P2.\tBq"},
-      {L"1.\tA", behindEnter, L"1.1 x\n1.2 y", L"1.\tA\\P1.1 x\\P1.2 yq"},
       {L"1.\tA\\P1)\tx\\P2.\tB", beforeLast, L"2) y\n", L"1.\tA\\P1)\tx\\P2)\ty\\P2.\tqB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n", L"1.\tA\\P2.\tx\\P3.\tqB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"2. x\n3. y\n", L"1.\tA\\P2.\tx\\P3.\ty\\P4.\tqB"},
-      {L"1.\tA\\P2.\tB", beforeLast, L"1.1 x\n1.2 y\n", L"1.\tA\\P1.1 x\\P1.2 y\\P2.\tqB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"1.1 ", L"1.\tA\\P2.\t1.1 qB"},
       {L"1.\tA\\P2.\tB", beforeLast, L"- x\nNote: ", L"1.\tA\\P-\tx\\P2.\tNote: qB"},
   };
@@ -325,6 +322,20 @@ TEST_F(TextFromOutside, PastedLinesKeepTheirMarksAndLeaveThoseOfOthers) {
   putRich("{\\rtf1 x\\par y\\par }");
   EXPECT_EQ(withoutIndents(after(L"1.\tA\\P2.\tB", {L"!key ctrl+end", L"!key home", L"!key ctrl+v"})),
             L"1.\tA\\P2.\tx\\Py\\P3.\tB");
+}
+
+TEST_F(TextFromOutside, LinesStandAsTheyAreWrittenWhereAllAreTypedWhole) {
+  host.machine.user.typist = Typist::Person;
+  const wchar_t* list = L"1.\tA\\P2.\tB";
+  putPlain(L"1.1 x\n- y\nz\n");
+  EXPECT_EQ(withoutIndents(after(list, {L"!key ctrl+end", L"!key home", L"!key ctrl+v", L"!type q"})),
+            L"1.\tA\\P1.1 x\\P-\ty\\Pz\\P2.\tqB");
+  putPlain(L"1.1. x\n");
+  const std::wstring pasted = after(list, {L"!key ctrl+end", L"!key home", L"!key ctrl+v"});
+  EXPECT_NE(pasted.find(L"l3,t3;1.1.\tx\\P"), pasted.npos) << "further in" << pasted;
+  putPlain(L"\nx\ny");
+  EXPECT_EQ(withoutIndents(after(list, {L"!key end", L"!key ctrl+v", L"!type q"})),
+            L"1.\tA\\Px\\Pyq\\P2.\tB");
 }
 
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {

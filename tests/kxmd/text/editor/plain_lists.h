@@ -32,7 +32,6 @@ class PlainLists {
     std::vector<Paragraph> paragraphs{1};
     std::map<int, Numbers> begins;  // of each list, whatever becomes its first item
     Place anchor, active;
-    bool isBehindTypedLabel = false;
   };
   using Action = PlainAction;
   using enum PlainAction;
@@ -163,21 +162,17 @@ class PlainLists {
     }
   }
 
-  // On an empty line. False for one that stays text, as each does right behind another one.
+  // On an empty line. False for one that stays text, as each does within an item.
   bool typeLabel(const Numbers& label) {
     const int i = start().paragraph, earlier = anyItemBefore(i);
-    const bool isRepeated = at(i).isItem() && labels()[i] == label,
-               follows = earlier >= 0 && next(labels()[earlier], static_cast<int>(label.size())) == label,
+    const bool follows = earlier >= 0 && next(labels()[earlier], static_cast<int>(label.size())) == label,
                isFirst = std::all_of(label.begin(), label.end(), [](int number) { return number == 1; }),
                begins = isFirst && (label.size() == 1 || !follows);
-    if (now.isBehindTypedLabel && !history.canRedo()) return false;
-    if (!isRepeated && (at(i).isItem() ? !follows || label == Numbers{1} : !follows && !begins)) return false;
+    if (at(i).isItem() || (!follows && !begins)) return false;
     type(written(label) + L' ');
     push(Other);
     at(i).words.clear();
     placeCaret({i, 0}, false);
-    now.isBehindTypedLabel = true;
-    if (isRepeated) return true;
     at(i).list = begins ? newList(label) : at(earlier).list;
     at(i).level = static_cast<int>(label.size());
     return true;
@@ -332,7 +327,6 @@ class PlainLists {
 
   void moveTo(const Place& place, bool extends) {
     history.endRun();
-    now.isBehindTypedLabel = false;
     placeCaret(place, extends);
   }
   void undo() { history.undo(now); }
@@ -654,7 +648,6 @@ class PlainLists {
   void push(Action action) {
     rememberBeginnings();
     history.push(action, now);
-    now.isBehindTypedLabel = false;
   }
 
   Copied copied;

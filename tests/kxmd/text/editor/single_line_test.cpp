@@ -229,6 +229,13 @@ TEST_F(SingleLine, StandsWhereTheFinishedTextStands) {
     });
 }
 
+TEST_F(SingleLine, IsCopiedWithoutItsEnd) {
+  const KxDbObjectId from = addText(L"Sheet 12"), to = addText(L"See");
+  editLine(from, {L"!key ctrl+a", L"!key ctrl+c"});
+  editLine(to, {L"!key end", L" ", L"!key ctrl+v", L"."});
+  EXPECT_EQ(textOf(to), L"See Sheet 12.");
+}
+
 // Nobody can write backwards, so a mirrored text is turned for its edit. It takes the same room.
 TEST_F(SingleLine, AMirroredTextCanBeReadInItsPlace) {
   host.variables.set(L"MTEXTFIXED", short{0});

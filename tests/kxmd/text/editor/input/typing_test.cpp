@@ -39,12 +39,13 @@ class TypingInPlace : public InplaceTest {
 TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"1/2 "), L"\\A1;{\\H0.7x;\\S1/2;} ");
   EXPECT_EQ(typed(L"1/23x"), L"\\A1;{\\H0.7x;\\S1/23;}x");
+  EXPECT_EQ(typed(L"%%c3/4\""), L"\\A1;%%c{\\H0.7x;\\S3/4;}\"");
   EXPECT_EQ(typed(L"1.5^2 "), L"\\A1;{\\H0.7x;\\S1.5^2;} ");
   EXPECT_EQ(after(L"", {L"1/2", L"!key enter", L"x"}), L"\\A1;{\\H0.7x;\\S1/2;}\\Px");
   for (const wchar_t* plain :
        {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"1,5/2 ", L"10/2,5 ", L"2/1,", L"a/2 ", L"/2 ", L"1~2 ",
         L"M 1:50/100 ", L"M 1\uFF1A50/100 ", L"40x40/60x40 ", L"40\u00D740/60\u00D740 ", L"40 x 40/60 x 40 ",
-        L"40*40/60*40 ", L"40 * 40/60 * 40 ", L"C25/30"})
+        L"40*40/60*40 ", L"40 * 40/60 * 40 ", L"06/26 12/2026 C25/30 %%c10/15 3\u03A625/2\u03A625 "})
     EXPECT_EQ(typed(plain), plain);
 
   editor.options.horizontalFraction = false;
@@ -80,16 +81,16 @@ TEST_F(TypingInPlace, LeavesNumbersThatWereThereAlready) {
   const auto stacked = [](const wchar_t* before, const wchar_t* fraction, const wchar_t* behind) {
     return text::format(L"\\A1;%s{\\H0.7x;\\S%s;}%s", before, fraction, behind);
   };
-  const wchar_t *date = L"12/2026,Rev A", *pipe = L"2 x 3/4 pipe", *tolerance = L"+0.1^-0.2,M8";
-  EXPECT_EQ(typedBehind(8, date, {L" "}), L"12/2026, Rev A");
-  EXPECT_EQ(typedBehind(8, date, {L"!key enter"}), L"12/2026,\\PRev A");
+  const wchar_t *volts = L"120/240,Rev A", *pipe = L"2 x 3/4 pipe", *tolerance = L"+0.1^-0.2,M8";
+  EXPECT_EQ(typedBehind(8, volts, {L" "}), L"120/240, Rev A");
+  EXPECT_EQ(typedBehind(8, volts, {L"!key enter"}), L"120/240,\\PRev A");
   EXPECT_EQ(typedBehind(8, pipe, {L"s"}), L"2 x 3/4 spipe");
   EXPECT_EQ(typedBehind(10, tolerance, {L" "}), L"+0.1^-0.2, M8");
-  EXPECT_EQ(typedBehind(7, date, {L";"}), stacked(L"", L"12/2026", L";,Rev A"));
+  EXPECT_EQ(typedBehind(7, volts, {L";"}), stacked(L"", L"120/240", L";,Rev A"));
   EXPECT_EQ(typedBehind(7, pipe, {L" ", L"s"}), stacked(L"2 x ", L"3/4", L" s pipe"));
-  EXPECT_EQ(typedBehind(7, L"12/2026Rev A", {L",", L"!key ctrl+z", L"!key ctrl+y", L" "}),
-            stacked(L"", L"12/2026", L", Rev A"));
-  EXPECT_EQ(typedBehind(7, L"12/2026Rev A", {L",", L"!key left", L"!key right", L" "}), L"12/2026, Rev A");
+  EXPECT_EQ(typedBehind(7, L"120/240Rev A", {L",", L"!key ctrl+z", L"!key ctrl+y", L" "}),
+            stacked(L"", L"120/240", L", Rev A"));
+  EXPECT_EQ(typedBehind(7, L"120/240Rev A", {L",", L"!key left", L"!key right", L" "}), L"120/240, Rev A");
 }
 
 TEST_F(TypingInPlace, MakesCharactersOfTheirCodes) {
@@ -151,6 +152,11 @@ TEST_F(TypingInPlace, DatesAndValuesStayText) {
       {{L"\u2264 30", L"wet"}, L"\u2264 30/wet"},
       {{L"\u20AC 30", L"net"}, L"\u20AC 30/net"},
       {{L"<= 30", L"wet"}, L"<= 30/wet"},
+      {{L"+/- 0.00 = 452.30 m", L"in cm"}, L"+/- 0.00 = 452.30 m/in cm"},
+      {{L"*** Draft ***", L"in cm"}, L"*** Draft ***/in cm"},
+      {{L"\u00AB Bon \u00BB", L"in cm"}, L"\u00AB Bon \u00BB/in cm"},
+      {{L"\u00A7 34 of the code", L"in cm"}, L"\u00A7 34 of the code/in cm"},
+      {{L"\u00BE in. plywood", L"in cm"}, L"\u00BE in. plywood/in cm"},
       {{L"#1. x", L"y"}, L"#1.>x/#2.>y"},
       {{L"* dry", L"clean"}, L"*>dry/*>clean"},
       {{L"\u2192 dry", L"clean"}, L"\u2192>dry/\u2192>clean"},
@@ -158,54 +164,6 @@ TEST_F(TypingInPlace, DatesAndValuesStayText) {
   for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;\u2264\ta", {L"!key end", L"!key enter", L"b"}),
             L"\\pxi-3,l3,t3;\u2264\ta\\P\u2264\tb");
-}
-
-TEST_F(TypingInPlace, NumbersOfClausesTakeThePlaceOfTheirMarks) {
-  const struct {
-    std::vector<const wchar_t*> lines;
-    const wchar_t* shown;
-  } cases[] = {
-      {{L"1. General", L"1.1. Scope", L"1.2. Aim", L"2. Concrete", L"Steel"},
-       L"1.>General/1.1.>Scope/1.2.>Aim/2.>Concrete/3.>Steel"},
-      {{L"1. General", L"1.a) Scope", L"Aim"}, L"1.>General/1.a)>Scope/1.b)>Aim"},
-      {{L"1. General", L"", L"- dry", L"2. Concrete"}, L"1.>General//->dry/2.>Concrete"},
-      {{L"1. Ground floor", L"5. Top floor"}, L"1.>Ground floor/2.>5. Top floor"},
-      {{L"1. General", L"24.12. Fit"}, L"1.>General/2.>24.12. Fit"},
-      {{L"1. A", L"- x", L"y", L"2. B", L"- z", L"3. C", L"D"}, L"1.>A/->x/->y/2.>B/->z/3.>C/4.>D"},
-      {{L"1. A", L"a) x", L"b) y", L"2. B", L"a) z", L"w"}, L"1.>A/a)>x/b)>y/2.>B/a)>z/b)>w"},
-      {{L"1. A", L"(1) x", L"y", L"2. B", L"1) z"}, L"1.>A/(1)>x/(2)>y/2.>B/1)>z"},
-      {{L"\u25CF Tree", L"\u25B2 Conifer", L"\u25C7 Hedge"}, L"\u25CF>Tree/\u25B2>Conifer/\u25C7>Hedge"},
-      {{L"(1) A", L"- x", L"(2) B"}, L"(1)>A/->x/(2)>B"},
-      {{L"A. Plan", L"A. Miller"}, L"A.>Plan/B.>A. Miller"},
-      {{L"1. Floors", L"1. OG", L"\u00A7 34", L"b) x", L"\u2192 dry"},
-       L"1.>Floors/2.>1. OG/3.>\u00A7 34/4.>b) x/5.>\u2192 dry"},
-  };
-  for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
-  // Of a form that was there before, "-" may be the answer.
-  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\tName\\P2.\t", {L"!key ctrl+end", L"- "}),
-            L"\\pxi-3,l3,t3;1.\tName\\P2.\t- ");
-
-  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
-  const std::vector<EditStep> clause{L"!key end", L"!key enter", L"1.1. "};
-  const auto with = [&](std::vector<EditStep> more) {
-    more.insert(more.begin(), clause.begin(), clause.end());
-    return after(list, more);
-  };
-  const std::wstring inserted = L"\\pxi-3,l3,t3;1.\ta\\P\\pi-5,l6,t6;1.1.\tx\\P\\pi-3,l3,t3;2.\tb";
-  EXPECT_EQ(with({L"x"}), inserted);
-  EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
-  EXPECT_EQ(with({L"!key backspace", L"x"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1. x\\P3.\tb");
-
-  const std::wstring dashed = L"\\pxi-3,l3,t3;1.\ta\\P-\tx\\P2.\tb";
-  const std::vector<EditStep> dash{L"!key end", L"!key enter", L"- ", L"x"};
-  const auto withDash = [&](std::vector<EditStep> more) {
-    more.insert(more.begin(), dash.begin(), dash.end());
-    return after(list, more);
-  };
-  EXPECT_EQ(withDash({}), dashed);
-  EXPECT_EQ(withDash({L"!key ctrl+z", L"!key ctrl+z", L"!key ctrl+y", L"!key ctrl+y"}), dashed);
-  EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"- ", L"!key backspace", L"x"}),
-            L"\\pxi-3,l3,t3;1.\ta\\P2.\t- x\\P3.\tb");
 }
 
 TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
@@ -223,111 +181,6 @@ TEST_F(TypingInPlace, OnlyItemsThatEnterMadeGoFromTheEnd) {
   EXPECT_EQ(after(L"", {L"Name", number, L"!key enter", L"!key enter", number, L"!key up", number,
                         L"!key ctrl+enter"}),
             L"\\pxi-3,l3,t3;1.\tName\\P2.\t\\P3.\t");
-}
-
-TEST_F(TypingInPlace, SubClausesWithoutALastPointStayText) {
-  const struct {
-    std::vector<const wchar_t*> lines;
-    const wchar_t* shown;
-  } cases[] = {
-      {{L"1. General", L"1.1 Scope", L"1.2 Extent", L"2. Concrete", L"2.1 Mix", L"Dry", L"3. Steel"},
-       L"1.>General/1.1 Scope/1.2 Extent/2.>Concrete/2.1 Mix/Dry/3.>Steel"},
-      {{L"1. General", L"1.1 Scope", L"- one", L"1.5 m", L"1.2 Extent", L"- two", L"1.3 Aim", L"2. Concrete"},
-       L"1.>General/1.1 Scope/->one/->1.5 m/1.2 Extent/->two/1.3 Aim/2.>Concrete"},
-      {{L"1. Cables", L"- red", L"1.1 m"}, L"1.>Cables/->red/->1.1 m"},
-      {{L"1. Walls", L"2. 1.1 m footing", L"3. Slab"}, L"1.>Walls/2.>1.1 m footing/3.>Slab"},
-      {{L"1. Door", L"- 1.1 m wide", L"2.1 m high"}, L"1.>Door/->1.1 m wide/->2.1 m high"},
-      {{L"1. Doors", L"1.1 Size", L"- 1.2 m wide", L"2. Gates"}, L"1.>Doors/1.1 Size/->1.2 m wide/2.>Gates"},
-      {{L"1) General", L"1.1 Scope", L"2) Concrete"}, L"1)>General/1.1 Scope/2)>Concrete"},
-      {{L"1. General", L"1.1. Scope", L"1.1.1 Walls", L"1.2. Aim"},
-       L"1.>General/1.1.>Scope/1.1.1 Walls/1.2.>Aim"},
-      {{L"1. Slab", L"1.2 m", L"1.1m", L"1.10 m", L"5.1 m"}, L"1.>Slab/2.>1.2 m/3.>1.1m/4.>1.10 m/5.>5.1 m"},
-      {{L"a) General", L"a.1 Scope", L"1.1 Scope"}, L"a)>General/b)>a.1 Scope/c)>1.1 Scope"},
-  };
-  for (const auto& [lines, shown] : cases) EXPECT_EQ(shownAfterLines(lines), shown);
-
-  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
-  const std::vector<EditStep> scope{L"!key end", L"!key enter", L"1.1 "};
-  const auto with = [&](std::vector<EditStep> more) {
-    more.insert(more.begin(), scope.begin(), scope.end());
-    return after(list, more);
-  };
-  const std::wstring inserted = L"\\pxi-3,l3,t3;1.\ta\\P\\pi0,l0,tz;1.1 x\\P\\pi-3,l3,t3;2.\tb";
-  EXPECT_EQ(with({L"x"}), inserted);
-  EXPECT_EQ(with({L"x", L"!key ctrl+z", L"!key ctrl+y"}), inserted);
-  EXPECT_EQ(with({L"!key backspace", L"x ", L"y"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t1.1 x y\\P3.\tb");
-  EXPECT_EQ(
-      after(L"", {L"1. a", L"!key enter", L"2. b", L"!key home", L"!key enter", L"!key up", L"1.1 ", L"x"}),
-      L"\\pxi-3,l4,t4;1.\ta\\P\\pi0,l0,tz;1.1 x\\P\\pi-3,l4,t4;2.\tb");
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key up", L"1.1 ", L"x"}),
-            inserted);
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"2.1 ", L"x"}),
-            L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P3.\t2.1 x");
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key enter", L"!key shift+end", L"- ", L"x"}),
-            L"\\pxi-3,l3,t3;1.\ta\\P2.\t\\P-\tx");
-  EXPECT_EQ(after(L"", {L"1. a", L"!key enter", L"b", L"!key enter", L"c", L"!key up", L"!key shift+home",
-                        L"1.1 ", L"x"}),
-            L"\\pxi-3,l4,t4;1.\ta\\P2.\t1.1 x\\P3.\tc");
-  for (const auto& [chosen, mark] :
-       {std::pair(TextCommand::ListBullets, L"{\\fSymbol|b0|i0|c2|p18;\u00B7\t}"),
-        std::pair(TextCommand::ContinueList, L"3.\t")})
-    EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", command(chosen), L"2.1 ", L"x"}),
-              std::wstring(list) + L"\\P" + mark + L"2.1 x");
-}
-
-// Whoever types the next number means the one that the list has put there.
-TEST_F(TypingInPlace, ListsTakeTheirMarksOnce) {
-  const auto lines = [&](std::vector<const wchar_t*> typed) {
-    std::vector<EditStep> steps;
-    for (const wchar_t* line : typed) steps.insert(steps.end(), {line, L"!key enter"});
-    return after(L"", steps);
-  };
-  EXPECT_EQ(lines({L"1. Mix", L"2. Pour", L"3. Cure"}), L"\\pxi-3,l4,t4;1.\tMix\\P2.\tPour\\P3.\tCure");
-  EXPECT_EQ(lines({L"- dry", L"- clean"}), L"\\pxi-3,l4,t4;-\tdry\\P-\tclean");
-  EXPECT_EQ(lines({L"1. Shell", L"- 1. floor", L"- 2. floor", L"2. 2. floor"}),
-            L"\\pxi-3,l4,t4;1.\tShell\\P-\t1. floor\\P-\t2. floor\\P2.\t2. floor");
-  EXPECT_EQ(after(L"", {L"1. a", L"!key enter", L"- b ", L"!key left", L"!key enter", L"!key end", L"2. c"}),
-            L"\\pxi-3,l4,t4;1.\ta\\P-\tb\\P2.\tc")
-      << "a blank went along";
-  for (const wchar_t* takesBack : {L"!key ctrl+z", L"!key backspace", L"!key shift+home"})
-    EXPECT_EQ(after(L"", {L"- a", L"!key enter", L"- x", takesBack, L"- 1. b"}),
-              L"\\pxi-3,l4,t4;-\ta\\P-\t1. b")
-        << takesBack;
-  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
-  EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"2. ", L"!key backspace", L"x"}),
-            L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. x\\P3.\tb");
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"2. "}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. b");
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key enter"}), list);
-  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"3. ", L"!key ctrl+z", L"!key ctrl+z"}), list);
-}
-
-// Whatever stands behind their marks. Below dashes, "1." would be a floor.
-TEST_F(TypingInPlace, RandomListsStayAsTyped) {
-  constexpr std::wstring_view kMarks[] = {L"1.", L"1)", L"(1)", L"a)", L"-", L"*"};
-  constexpr std::wstring_view kTexts[] = {L"dry",     L"1. floor",    L"2. floor", L"3. floor",
-                                          L"1.1 m",   L"- 5 \u00B0C", L"a) or b)", L"1) type",
-                                          L"(2) pcs", L"2. 3. 2027"};
-  RandomNumbers random;
-  for (int i = 0; i < 40 && !HasFailure(); ++i) {
-    std::vector<std::wstring> lines;
-    std::wstring shown;
-    const auto add = [&](std::size_t style, int number) {
-      std::wstring mark(kMarks[style]);
-      for (wchar_t& c : mark)
-        if (c == L'1' || c == L'a') c = static_cast<wchar_t>(c + number);
-      const std::wstring text(kTexts[random() % std::size(kTexts)]);
-      lines.push_back(mark + L' ' + text);
-      shown += (shown.empty() ? L"" : L"/") + mark + L'>' + text;
-    };
-    const std::size_t clauses = random() % 6, items = 1 + (clauses + random() % 4) % 5;  // of another kind
-    for (int clause = 0; clause < 3; ++clause) {
-      add(clauses, clause);
-      for (int item = 0, count = static_cast<int>(random() % 3); item < count; ++item) add(items, item);
-    }
-    std::vector<const wchar_t*> typed;
-    for (const std::wstring& line : lines) typed.push_back(line.c_str());
-    EXPECT_EQ(shownAfterLines(typed), shown);
-  }
 }
 
 TEST_F(TypingInPlace, ATypedOverFieldIsGone) {
