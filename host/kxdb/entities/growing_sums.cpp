@@ -39,19 +39,22 @@ bool GrowingSums::isRightBefore(const KxDbField& formula, const NamedByFormula& 
 }
 
 bool GrowingSums::mayGrow(const KxDbField& formula, const NamedByFormula& named) const {
-  const bool isOneCell = isRangeWithin(named.cells, firstOf(named.cells)) && !named.isRunning,
-             hasLines = named.cells.*first_ < named.cells.*last_ || (isOneCell && standsAlong(formula));
+  const bool hasLines = named.cells.*first_ < named.cells.*last_ || countsSingleCells(formula);
   return named.table == table_ && !named.sum.empty() && hasLines &&
          cellOf(formula).*first_ != named.cells.*last_;
 }
 
-// Whether it is the total of a line that crosses the new ones.
-bool GrowingSums::standsAlong(const KxDbField& formula) const {
+// As totals do below the only row that is left. All of a formula's sums grow then, or none.
+bool GrowingSums::countsSingleCells(const KxDbField& formula) const {
   const KxCellRange own = cellOf(formula);
-  const std::vector<NamedByFormula> all = cellsNamedBy(formula);
-  return std::any_of(all.begin(), all.end(), [&](const NamedByFormula& named) {
-    return !named.sum.empty() && areSideBySide(own, named.cells);
-  });
+  bool isBeside = false;
+  for (const NamedByFormula& named : cellsNamedBy(formula)) {
+    if (named.sum.empty()) continue;
+    const bool isCell = isRangeWithin(named.cells, firstOf(named.cells)) && !named.isRunning;
+    if (named.cells.*first_ == named.cells.*last_ && !isCell) return false;
+    isBeside = isBeside || areSideBySide(own, named.cells);
+  }
+  return isBeside;
 }
 
 KxCellRange GrowingSums::cellOf(const KxDbField& formula) const {

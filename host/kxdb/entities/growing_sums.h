@@ -19,7 +19,7 @@ class GrowingSums {
 
  private:
   bool mayGrow(const KxDbField& formula, const NamedByFormula& named) const;
-  bool standsAlong(const KxDbField& formula) const;
+  bool countsSingleCells(const KxDbField& formula) const;
   // Where it stands; elsewhere than in the table, that is no cell.
   KxCellRange cellOf(const KxDbField& formula) const;
   int lastShown(const KxCellRange& cells) const;
