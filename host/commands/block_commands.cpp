@@ -150,8 +150,7 @@ void attachXref() {
   const KxDbObjectId block = place ? xrefBlock(*drawing, whole) : KxDbObjectId();
   if (block.isNull()) return;
   drawReference(block, *place);
-  KxArray<KxDbObjectId> changed;  // since they were attached before
-  if (kxdbGetXrefNeedReloadList(drawing, changed) && changed.contains(block)) kxdbReloadXrefs({block}, true);
+  if (needsReload(block)) kxdbReloadXrefs({block}, true);  // it was attached before
   tellOfMissingFiles({block});
   tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }

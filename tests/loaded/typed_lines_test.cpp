@@ -4,7 +4,6 @@
 #include <unistd.h>
 
 #include <cstdio>
-#include <cstring>
 #include <fstream>
 #include <regex>
 
@@ -65,6 +64,11 @@ TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
   }
 }
 
+std::string replaced(std::string text, std::initializer_list<std::pair<const char*, const char*>> codes) {
+  for (const auto& [code, now] : codes) text = std::regex_replace(text, std::regex(code), now);
+  return text;
+}
+
 // Marks that the list would give them would stand in front of their own.
 TEST_F(TypedLines, OfTextsStandAsTheyAreWritten) {
   std::vector<std::string> notes{"1. Walls of brick,\n   200 thick\n2. Doors",
@@ -83,9 +87,7 @@ TEST_F(TypedLines, OfTextsStandAsTheyAreWritten) {
   for (const std::string& note : notes)
     lines += "mtext 0,0 900,-50\n" + note + "\n!key ctrl+enter\nlist last\n\n";
   for (const Answer& answer : {fromFile(lines), fromPipe(lines)}) {
-    std::string shown = answer.shown;
-    for (const auto& [code, text] : {std::pair(R"(\\p[^;]*;)", ""), {"\t", " "}, {R"(\\P)", "\n"}})
-      shown = std::regex_replace(shown, std::regex(code), text);
+    const std::string shown = replaced(answer.shown, {{R"(\\p[^;]*;)", ""}, {"\t", " "}, {R"(\\P)", "\n"}});
     for (const std::string& note : notes) EXPECT_TRUE(has(shown, "contents: " + note + "\n")) << note;
   }
 }
@@ -113,14 +115,10 @@ TEST_F(TypedLines, OfListsCanBeTypedAgain) {
     lines += (has(typed, "ddedit") ? "\n" : "") + std::string("list last\n\n");
     expected += contents + "\n";
   }
-  const std::string all = fromFile(lines).shown;
+  const std::string all = replaced(fromFile(lines).shown, {{R"(\\p[^;]*;|\\A1;)", ""}, {"\t", ">"}});
+  const std::regex contents("contents: (.*\n)");
   std::string shown;
-  for (const char *next = all.c_str(), *key = "contents: "; (next = std::strstr(next, key));) {
-    next += std::strlen(key);
-    shown.append(next, std::strcspn(next, "\n") + 1);
-  }
-  for (const auto& [code, text] : {std::pair(R"(\\p[^;]*;|\\A1;)", ""), {"\t", ">"}})
-    shown = std::regex_replace(shown, std::regex(code), text);
+  for (std::sregex_iterator at(all.begin(), all.end(), contents), end; at != end; ++at) shown += at->str(1);
   EXPECT_EQ(shown, expected);
 }
 

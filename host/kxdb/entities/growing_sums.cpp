@@ -39,9 +39,8 @@ bool GrowingSums::isRightBefore(const KxDbField& formula, const NamedByFormula& 
 }
 
 bool GrowingSums::mayGrow(const KxDbField& formula, const NamedByFormula& named) const {
-  const bool hasLines = named.cells.*first_ < named.cells.*last_ || countsSingleCells(formula);
-  return named.table == table_ && !named.sum.empty() && hasLines &&
-         cellOf(formula).*first_ != named.cells.*last_;
+  return named.table == table_ && !named.sum.empty() && cellOf(formula).*first_ != named.cells.*last_ &&
+         (named.cells.*first_ < named.cells.*last_ || countsSingleCells(formula));
 }
 
 // As totals do below the only row that is left. All of a formula's sums grow then, or none.

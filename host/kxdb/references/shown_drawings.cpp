@@ -102,14 +102,14 @@ bool isIncomplete(const ShownDrawing& shown) {
   return (shown.state == ShownDrawing::Missing || shown.state == ShownDrawing::StandsIn) && !hasCome(shown);
 }
 
+}  // namespace
+
 bool needsReload(KxDbObjectId block) {
   const ShownDrawings all = drawingsBelow(block);
   return std::any_of(all.begin(), all.end(), [](const ShownDrawing& shown) {
     return shown.state == ShownDrawing::Missing || hasCome(shown) || (shown.file && shown.file->hasChanged());
   });
 }
-
-}  // namespace
 
 KxArray<KxString> missingFilesOf(KxDbObjectId block) {
   const ShownDrawings all = drawingsBelow(block);

@@ -7,6 +7,9 @@ using ShownDrawings = std::vector<ShownDrawing>;
 // What a block shows of other drawings: its own, and then all that is inside that.
 ShownDrawings drawingsBelow(KxDbObjectId block);
 
+// Whether that isn't what its files hold now.
+bool needsReload(KxDbObjectId block);
+
 // The files that a block should show, itself or inside others, and that can't be read now.
 KxArray<KxString> missingFilesOf(KxDbObjectId block);
 

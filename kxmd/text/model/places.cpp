@@ -18,6 +18,11 @@ TextEditorLocation TextEditor::paragraphStartLocation(int paragraph) const {
   return result;
 }
 
+bool TextEditor::isParagraphEmpty(int paragraph) const {
+  const TextEditorFragment* first = paragraphStartLocation(paragraph).getFragment();
+  return !first || first->endsParagraph();
+}
+
 bool TextEditor::isInListLabel(const TextEditorLocation& location) const {
   return location.getParagraph()->listState.isInList() &&
          location < paragraphStartLocation(location.paragraph);

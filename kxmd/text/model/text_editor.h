@@ -90,6 +90,7 @@ class TextEditor {
   TextEditorLocation lastParagraphEnd() const;
   // Behind the list label.
   TextEditorLocation paragraphStartLocation(int paragraph) const;
+  bool isParagraphEmpty(int paragraph) const;
   bool isInListLabel(const TextEditorLocation& location) const;
   std::optional<TextEditorLocation> findLine(const TextEditorLine* line) const;
   std::optional<TextEditorLocation> locationFromPoint(double x, double y) const;

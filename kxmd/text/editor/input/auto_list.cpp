@@ -20,7 +20,7 @@ void InplaceKeyboard::autoListAfterSeparator() {
   TextEditor& model = *session_.model;
   const int paragraph = model.anchor().paragraph;
   if (!session_.numbering || options.numberingDisabled || options.autolistDisabled) return;
-  ListNumberingState& item = model.paragraphAt(paragraph)->listState;
+  const ListNumberingState& item = model.paragraphAt(paragraph)->listState;
   const bool isItem = item.isInList();
   if (isItem && !isTypedAnew(paragraph)) return;
   const std::optional<TypedLabel> label = detectAutoList(model.anchor());

@@ -197,14 +197,11 @@ void breakParagraph(TextEditor& model) {
 // Whoever types whole lines gives them their marks himself. Only texts that were items before stay such.
 void InplaceKeyboard::goOnBehindItem(int item) {
   TextEditor& model = *session_.model;
-  const auto isEmpty = [&](int paragraph) {
-    const TextEditorFragment* first = model.paragraphStartLocation(paragraph).getFragment();
-    return !first || first->endsParagraph();
-  };
   session_.numbering->continueListInNext(item);
   const bool isNew = std::exchange(typedItem_, -1) == item;
-  if (!typesWholeLines() || (!isNew && !isEmpty(item) && !isEmpty(item + 1))) return;
-  const int plain = isNew || isEmpty(item + 1) ? item + 1 : item;
+  const bool isBelowPlain = isNew || model.isParagraphEmpty(item + 1);
+  if (!typesWholeLines() || (!isBelowPlain && !model.isParagraphEmpty(item))) return;
+  const int plain = isBelowPlain ? item + 1 : item;
   session_.numbering->unlinkParagraph(plain, LabelCharacters::Remove);
   model.paragraphAt(plain)->resetFormat();
 }

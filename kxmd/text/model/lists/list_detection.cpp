@@ -37,9 +37,7 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
 
 std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph, const TypedLabel& label) const {
   const ListNumberingState& state = label.state;
-  const bool isText = label.belongsToText(),
-             isFirst = !isText && std::all_of(state.counters.begin(), state.counters.begin() + state.depth,
-                                              [](unsigned number) { return number == 1; });
+  const bool isText = label.belongsToText(), isFirst = !isText && state.isFirst();
   if (isFirst && state.depth == 1) return -1;
   int earlier = anyItemBefore(paragraph);
   while (earlier >= 0 && !state.isWrittenLike(stateAt(earlier))) earlier = anyItemBefore(earlier);

@@ -64,11 +64,10 @@ void TextEditorNumbering::applyListIndents(int paragraph, ListIndents indents) {
 void TextEditorNumbering::indentBelow(int item, int paragraph) {
   const int above = item < 0 ? paragraph - 1 : item;
   if (above < 0 || !isItem(above)) return applyListIndents(paragraph, ListIndents::IndentAndHang);
-  const int levels = item < 0 ? 0 : stateAt(paragraph).depth - stateAt(item).depth;
-  int like = levels == 0 ? above : anyItemBefore(paragraph);
-  while (like >= 0 && levels != 0 && !stateAt(like).hasSameFormat(stateAt(paragraph)))
-    like = anyItemBefore(like);
   TextEditorParagraph& below = *editor_.paragraphAt(paragraph);
-  below.copyFormat(*editor_.paragraphAt(like < 0 ? above : like));
-  if (like < 0 && levels > 0) moveByLevels(below.format, editor_.look().textHeight(), 1);
+  const int levels = item < 0 ? 0 : stateAt(paragraph).depth - stateAt(item).depth;
+  for (int like = anyItemBefore(paragraph); levels != 0 && like >= 0; like = anyItemBefore(like))
+    if (stateAt(like).hasSameFormat(below.listState)) return below.copyFormat(*editor_.paragraphAt(like));
+  below.copyFormat(*editor_.paragraphAt(above));
+  if (levels > 0) moveByLevels(below.format, editor_.look().textHeight(), 1);
 }

@@ -59,8 +59,7 @@ void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
 
 void TextEditorNumbering::removeEmptyEndOfList() {
   const auto isLeftEmpty = [&](int paragraph) {
-    const TextEditorFragment* first = editor_.paragraphStartLocation(paragraph).getFragment();
-    return stateAt(paragraph).isDividedOff && (!first || first->endsParagraph());
+    return stateAt(paragraph).isDividedOff && editor_.isParagraphEmpty(paragraph);
   };
   const int count = editor_.paragraphCount();
   int end = count;

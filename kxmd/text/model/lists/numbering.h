@@ -84,7 +84,7 @@ class TextEditorNumbering {
   bool makeTypedLists(int first, int last, const TextAround& around);
 
   // --- items
-  // Behind that item, or as the first of a list when it is -1. The paragraph has no list yet.
+  // Behind that item, or as the first of a list when it is -1.
   void putBehind(int item, int paragraph, ListNumberingState state);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // Without their labels; the rest is numbered once.
